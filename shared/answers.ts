@@ -1,0 +1,60 @@
+import type { FilmDesign, PlanBeat, ShotSize, SpokenThrough } from "./records.ts";
+
+/** What the writer's answers hold once they are read: proposals by name, before they become records with ids. */
+
+export interface CastProposal {
+  name: string;
+  role: string;
+  look: string;
+  personality: string;
+  voiceHint: string;
+}
+
+export interface LineProposal {
+  who?: string;
+  text: string;
+  delivery?: string;
+  offScreen?: boolean;
+  through?: SpokenThrough;
+  onCamera?: true;
+}
+
+export interface ShotProposal {
+  description: string;
+  camera: string;
+  seconds: number;
+  characters: string[];
+  place?: string;
+  size?: ShotSize;
+  sound?: string;
+  line?: LineProposal;
+}
+
+export interface SceneProposal {
+  n: number;
+  axis?: string;
+  shots: ShotProposal[];
+}
+
+export interface PlaceProposal {
+  name: string;
+  look: string;
+}
+
+export interface ShowAnswer {
+  title: string;
+  logline: string;
+  plan: PlanBeat[];
+  film?: FilmDesign;
+  cast: CastProposal[];
+  places: PlaceProposal[];
+}
+
+export interface EpisodeAnswer {
+  n: number;
+  title: string;
+  logline: string;
+  newCast?: CastProposal[];
+  shots: ShotProposal[];
+  scenes?: SceneProposal[];
+}

@@ -1,0 +1,96 @@
+import type { ProviderId, TakeKind } from "../records.ts";
+
+/** The models a creator can use, as both processes read them. All amounts are US dollars. */
+
+/** Rates that apply once a prompt reaches `fromTokens` tokens. */
+export interface PriceTier {
+  fromTokens: number;
+  priceIn: number;
+  priceOut: number;
+}
+
+export interface TextRates {
+  priceIn: number;
+  priceOut: number;
+  /** Only when above `priceIn`. */
+  priceCached?: number;
+  /** Only when above 0. */
+  priceRequest?: number;
+  priceTiers?: PriceTier[];
+}
+
+export interface TextModel extends Partial<TextRates> {
+  key: string;
+  provider: ProviderId;
+  id: string;
+  label: string;
+  vendor: string;
+  context?: number;
+  /** The model that an OpenRouter alias routes to now. */
+  aliasOf?: string;
+  pricedBy?: "list" | "providers";
+  /** The OpenRouter id of a model that the desk reaches directly. */
+  twin?: string;
+  local?: true;
+  /** The address of the other machine that serves an Ollama model. */
+  runsAt?: string;
+}
+
+/** A published amount: a number, or its decimal text. */
+export type Published = number | string;
+
+export type MediaPricing =
+  | { kind: "video-skus"; skus: Record<string, Published> }
+  | { kind: "per-second"; byResolution: Record<string, Published> }
+  | {
+      kind: "image";
+      perImage?: Published;
+      perImageHigh?: Published;
+      perOutputToken?: Published;
+      perInput?: Published;
+      perInputToken?: Published;
+      perTextToken?: Published;
+    }
+  | { kind: "voice"; perThousandChars: Published }
+  | { kind: "speech-to-speech"; perMinute: Published }
+  | { kind: "music"; perClip: Published }
+  | { kind: "unknown" };
+
+export type FrameRole = "first_frame" | "last_frame";
+
+export interface MediaModel {
+  key: string;
+  provider: ProviderId;
+  id: string;
+  label: string;
+  vendor: string;
+  kind: TakeKind;
+  description?: string;
+  ratios: string[];
+  resolutions: string[];
+  durations?: number[];
+  frames?: FrameRole[];
+  sizes?: string[];
+  framesSetRatio?: true;
+  maxReferences?: number;
+  audio?: true;
+  audioIn?: true;
+  voices?: string[];
+  pricing: MediaPricing;
+  tags?: string[];
+  createdAt?: number;
+}
+
+export interface Catalog {
+  image: MediaModel[];
+  video: MediaModel[];
+  voice: MediaModel[];
+  music: MediaModel[];
+  text: TextModel[];
+  fetchedAt: string;
+  offline?: true;
+  /** Marks of the form in which a cached catalog was read. */
+  textOnly?: true;
+  videoRead?: true;
+  audioRead?: true;
+}

@@ -1,0 +1,246 @@
+import type { EpisodeAnswer, SceneProposal, ShotProposal, ShowAnswer } from "./answers.ts";
+import type {
+  Character,
+  CharacterVoice,
+  ClipResolution,
+  Crew,
+  CrewRole,
+  EpisodeSound,
+  FilmDesign,
+  MusicPlan,
+  OriginalityFinding,
+  PlanBeat,
+  Production,
+  ShotEdit,
+  Show,
+  ShowModels,
+  ShowPlace,
+  SpokenLine,
+  StyleId,
+  WatchFinding,
+} from "./records.ts";
+
+/**
+ * Every change to a show's records is one of these. In a patch a member that is absent keeps what is there,
+ * and one that is present without a value removes it.
+ */
+export type ShowIntent = WindowIntent | MainIntent;
+
+/** The members of T, each of which may be present without a value. */
+export type Patch<T> = { [K in keyof T]?: T[K] | undefined };
+
+export interface ShowFields {
+  title: string;
+  logline: string;
+  styleNote: string;
+  language: string;
+  storySoFar: string;
+  style: StyleId;
+  targetSec: number;
+  seasonSize: number;
+  resolution: ClipResolution;
+  models: ShowModels;
+  film: FilmDesign;
+  frame: "scope" | "full";
+}
+
+export interface ShotFields {
+  description: string;
+  camera: string;
+  durationSec: number;
+  characters: string[];
+  place: string;
+  lips: boolean;
+  still: boolean;
+  sound: string;
+  model: string;
+  line: SpokenLine;
+  edit: ShotEdit;
+}
+
+/** What the crew panels had read when the creator decided. */
+export interface CrewRead {
+  expect: string;
+  from: number;
+}
+
+export type CrewPace = "slow" | "crew" | "fast";
+export type CrewGroup = CrewRole | "sound" | "writing";
+
+export interface CrewAdjustment {
+  models: {
+    text: string;
+    image: string;
+    references: string | null;
+    video: string;
+    lines: string | null;
+    wides: string | null;
+  };
+  pace?: CrewPace;
+  sound: boolean;
+  music?: MusicPlan;
+  rules: string[];
+}
+
+export type ShotSlot = "picture" | "read" | "clip" | "last";
+export type CharacterSlot = "portrait" | "body";
+
+/** Null removes the field. */
+export interface BriefPatch {
+  audience?: string;
+  centralPoint?: string;
+  format?: string;
+  tone?: string;
+  lengthSec?: number;
+  budgetUsd?: number | null;
+  idea?: string | null;
+}
+
+/** The records that an Undo puts back, or expects to find. Null: no such record. */
+export interface RestoredRecords {
+  show?: Show | null;
+  characters?: { id: string; record: Character | null }[];
+  productions?: { id: string; record: Production | null }[];
+}
+
+export type WindowIntent =
+  | { type: "editShow"; patch: Patch<ShowFields> }
+  | ({ type: "setShowCrew"; crew: string; ownHash?: string } & CrewRead)
+  | ({
+      type: "adjustShowCrew";
+      /** The show's own model choices that the adjustment takes back. */
+      clear: ("text" | "image" | "video")[];
+    } & CrewRead &
+      CrewAdjustment)
+  | ({ type: "resetShowCrew" } & CrewRead)
+  | {
+      type: "updateShowCrew";
+      version: number;
+      written: boolean;
+      writing: boolean;
+      keep: CrewGroup[];
+    }
+  | { type: "declineCrewUpdate"; version: number }
+  | { type: "useShowCrew"; productionId: string }
+  | { type: "editPlan"; plan: PlanBeat[] }
+  | { type: "acceptPlan" }
+  | { type: "editPlace"; place: ShowPlace }
+  | { type: "removePlace"; id: string }
+  | {
+      type: "editCast";
+      character: { id: string; name: string; role: string; look: string; personality: string };
+    }
+  | { type: "setVoice"; characterId: string; voice: CharacterVoice | null }
+  | { type: "editShowShot"; productionId: string; shotId: string; patch: Patch<ShotFields> }
+  | { type: "addShowShot"; productionId: string; afterShotId?: string }
+  | { type: "removeShowShot"; productionId: string; shotId: string }
+  | { type: "moveShowShot"; productionId: string; shotId: string; toIndex: number }
+  | { type: "splitShowScene"; productionId: string; shotId: string }
+  | { type: "joinShowScene"; productionId: string; shotId: string }
+  | {
+      type: "editShowScene";
+      productionId: string;
+      sceneId: string;
+      patch: Patch<{ music: string }>;
+      expect: Patch<{ music: string }>;
+    }
+  | {
+      type: "pickForShot";
+      productionId: string;
+      shotId: string;
+      slot: ShotSlot;
+      takeId: string | null;
+    }
+  | { type: "pickForCharacter"; characterId: string; slot: CharacterSlot; takeId: string | null }
+  | { type: "pickForPlace"; placeId: string; takeId: string | null }
+  | { type: "pickLook"; takeId: string | null }
+  | { type: "leaveWatchDrift"; productionId: string; shotId: string }
+  | { type: "editEpisodeSound"; productionId: string; patch: Patch<EpisodeSound> }
+  | RestoreIntent
+  | { type: "editBrief"; productionId: string; patch: BriefPatch; expect: BriefPatch };
+
+export interface RestoreIntent {
+  type: "restoreShowRecords";
+  records: RestoredRecords;
+  expect: RestoredRecords;
+}
+
+export type MainIntent =
+  | { type: "landShow"; runId: string; answer: ShowAnswer }
+  | { type: "landEpisode"; runId: string; answer: EpisodeAnswer; crew?: Crew }
+  | {
+      type: "landRewrite";
+      runId: string;
+      productionId: string;
+      shotId?: string;
+      shots: ShotProposal[];
+      scenes?: SceneProposal[];
+      crew?: Crew;
+      /** The shots that the run was planned on, by sequence: what they carry goes by their ids. */
+      planned?: string[][];
+    }
+  | { type: "landWatch"; productionId: string; runId: string; at: string; shots: WatchFinding[] }
+  | {
+      type: "landOriginality";
+      runId: string;
+      at: string;
+      of: string;
+      findings: OriginalityFinding[];
+    }
+  | { type: "landRecap"; runId: string; storySoFar: string }
+  | { type: "cutRendered"; productionId: string; path: string }
+  | {
+      type: "landOwnPicture";
+      productionId: string;
+      shotId: string;
+      use: "picture" | "last";
+      take: { id: string; path: string; mediaType: string; name: string };
+    };
+
+export type IntentType = ShowIntent["type"];
+export type IntentOf<T extends IntentType> = Extract<ShowIntent, { type: T }>;
+
+/** Why a change was refused; each code carries what its words need. */
+export type RefusalRecord =
+  | { code: "unknown_record" | "unreadable"; file: string }
+  | { code: "too_many_places"; most: number }
+  | { code: "scenes_past_length"; scenes: number }
+  | { code: "take_exists"; id: string }
+  | { code: "model_unfit"; role: CrewRole }
+  | { code: "rules_too_long"; cap: "count" | "each" | "total" }
+  | {
+      code:
+        | "unknown_shot"
+        | "unknown_scene"
+        | "no_scenes"
+        | "scene_starts_here"
+        | "scene_planned"
+        | "not_landed"
+        | "not_a_picture"
+        | "wrong_task"
+        | "check_first"
+        | "crew_moved"
+        | "moved_since"
+        | "stale"
+        | "show_before_crews"
+        | "own_crew_gone"
+        | "crew_of_another_format"
+        | "no_update"
+        | "not_adjustable"
+        | "wrong_folder"
+        | "folder_in_use"
+        | "writing_running"
+        | "already_settled";
+    };
+export type RefusalCode = RefusalRecord["code"];
+
+/** What the window sends with a change: the folder and the revision of the view it was made on. */
+export interface IntentEnvelope {
+  intent: WindowIntent;
+  rev: number;
+  folder: string;
+}
+
+export type ApplyAnswer =
+  | { ok: true; rev: number; inverse: WindowIntent | null; created?: Record<string, string> }
+  | { ok: false; refusal: RefusalRecord; rev: number; message: string };

@@ -1,0 +1,45 @@
+import * as v from "valibot";
+
+/**
+ * The vocabulary in which the rules of records and payloads are written. A rule is asked for its verdict only:
+ * what goes on is the value that came in, with the members that it may carry without a value.
+ */
+
+export type Rule = v.GenericSchema;
+
+export const TEXT_MAX = 100_000;
+
+/** A text of at most `most` UTF-16 code units; the empty text passes. */
+export const textOf = (most: number) => v.pipe(v.string(), v.maxLength(most));
+export const text = textOf(TEXT_MAX);
+/** A text of any length. */
+export const anyText = v.string();
+
+export const RECORD_ID = /^[a-z]+_[a-z0-9]+$/i;
+export const recordId = v.pipe(v.string(), v.regex(RECORD_ID));
+export const isRecordId = (value: string): boolean => RECORD_ID.test(value);
+
+/** A finite number of at least 0. */
+export const amount = v.pipe(v.number(), v.finite(), v.minValue(0));
+export const amountOf = (least: number, most: number) =>
+  v.pipe(v.number(), v.finite(), v.minValue(least), v.maxValue(most));
+export const wholeOf = (least: number, most = Number.MAX_SAFE_INTEGER) =>
+  v.pipe(v.number(), v.integer(), v.minValue(least), v.maxValue(most));
+export const count = wholeOf(1);
+
+export const flag = v.boolean();
+export const modelKey = v.pipe(v.string(), v.minLength(1), v.maxLength(300));
+export const optionalModel = v.optional(textOf(300));
+export const pick = v.picklist;
+export const listOf = <const Item extends Rule>(item: Item, most = Number.POSITIVE_INFINITY) =>
+  v.pipe(v.array(item), v.maxLength(most));
+
+export const maybe = v.optional;
+export const orNull = v.nullable;
+
+/** Refuses members that it does not name. */
+export const closed = v.strictObject;
+/** Lets members through that it does not name. */
+export const open = v.looseObject;
+
+export const fits = (rule: Rule, value: unknown): boolean => v.is(rule, value);

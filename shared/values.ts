@@ -1,0 +1,37 @@
+/** Small operations on plain values that neither process's platform is needed for. */
+
+/** A deep copy of a record, as its file would give it back: members without a value drop out. */
+export const copy = <T>(record: T): T => JSON.parse(JSON.stringify(record));
+
+/** How many bytes a text takes in UTF-8. A lone surrogate counts as the replacement character that is written for it. */
+export function utf8Length(text: string): number {
+  let bytes = 0;
+  for (const character of text) {
+    const point = character.codePointAt(0) ?? 0;
+    bytes += point < 0x80 ? 1 : point < 0x800 ? 2 : point < 0x10000 ? 3 : 4;
+  }
+  return bytes;
+}
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  value !== null && typeof value === "object" && !Array.isArray(value);
+
+/** Own members only: an id that comes from a file may be called "constructor". */
+export const own = <T>(table: Readonly<Record<string, T>>, key: string): T | undefined =>
+  Object.hasOwn(table, key) ? table[key] : undefined;
+
+/**
+ * Whether two JSON values are the same. A member without a value counts as absent: a record built in memory
+ * may carry one, and no file ever does.
+ */
+export function same(a: unknown, b: unknown): boolean {
+  if (a === b) return true;
+  if (a === null || b === null || typeof a !== "object" || typeof b !== "object") return false;
+  if (Array.isArray(a) !== Array.isArray(b)) return false;
+  const members = Object.entries(a).filter(([, value]) => value !== undefined);
+  const others = new Map(Object.entries(b).filter(([, value]) => value !== undefined));
+  return (
+    members.length === others.size &&
+    members.every(([key, value]) => others.has(key) && same(value, others.get(key)))
+  );
+}

@@ -1,0 +1,12 @@
+/** The words of a text, split at white space. */
+export const wordsOf = (text: string): string[] => text.split(/\s+/u).filter((word) => word !== "");
+
+/** Names of people and places are the same when they differ only in case and surrounding space. */
+export const nameKey = (name: string): string => name.trim().toLowerCase();
+
+/**
+ * The source of a pattern that finds `pattern` only as whole words. Its edges know the letters of every
+ * alphabet, where \b knows only ASCII.
+ */
+export const wholeWords = (pattern: string): string =>
+  `(?<![\\p{L}\\p{M}\\p{N}_])(?:${pattern})(?![\\p{L}\\p{M}\\p{N}_])`;
