@@ -1,0 +1,152 @@
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import type {
+  IntentOf,
+  IntentType,
+  RefusalRecord,
+  RestoreIntent,
+  ShowIntent,
+} from "../../../shared/intents.ts";
+import type {
+  Character,
+  Crew,
+  CrewStarts,
+  FormatId,
+  Production,
+  ProjectFile,
+  Sequence,
+  Shot,
+  Show,
+  Take,
+  TakeOutput,
+} from "../../../shared/records.ts";
+import { isRecordId } from "../../../shared/rules.ts";
+import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
+
+/** What a command is given, what it answers, and the steps that all commands share. A command writes nothing. */
+
+/** The open folder's records. A reader of one record throws `UnreadableRecord` for one that does not read. */
+export interface CommandState {
+  file(): ProjectFile;
+  character(id: string): Character | null;
+  production(id: string): Production | null;
+  generation(id: string): Take | null;
+  characters(): Character[];
+  productions(): Production[];
+  /** The folder paths of the records that do not read. */
+  unreadable(): string[];
+}
+
+export interface CommandContext {
+  /** The time of the change: every record of one change gets the same. */
+  now: string;
+  newId(prefix: string): string;
+  releases: Readonly<Record<string, readonly Crew[]>>;
+  catalog: Catalog | undefined;
+  /** A crew of one's own as a show's copy. */
+  ownCrew(id: string, format: FormatId): Crew | undefined;
+  /** The crew of one's own that is being saved together with the change. */
+  ownAs?: { id: string; name: string; starts?: CrewStarts };
+}
+
+/** The whole record that a file is to hold after the change; null removes the file. */
+export interface RecordChange {
+  file: string;
+  next: object | null;
+}
+export interface RecordPatch {
+  changes: RecordChange[];
+}
+
+export interface CommandResult {
+  patch: RecordPatch;
+  inverse: RestoreIntent | IntentOf<"editBrief"> | null;
+  created?: Record<string, string>;
+}
+
+export type Command<T extends ShowIntent = ShowIntent> = (
+  state: CommandState,
+  intent: T,
+  context: CommandContext,
+) => CommandResult;
+export type Commands<T extends IntentType> = { [K in T]: Command<IntentOf<K>> };
+
+/** A command that may not be carried out. Its message is the refusal's code. */
+export class Refused extends Error {
+  override readonly name = "Refused";
+  readonly refusal: RefusalRecord;
+
+  constructor(refusal: RefusalRecord) {
+    super(refusal.code);
+    this.refusal = refusal;
+  }
+}
+
+export function refuse(refusal: RefusalRecord): never {
+  throw new Refused(refusal);
+}
+
+/** Refuses with the code that a test of a scene gave, when it gave one. */
+export function refuseScene(
+  code: "no_scenes" | "unknown_shot" | "scene_starts_here" | "scene_planned" | undefined,
+): void {
+  if (code !== undefined) refuse({ code });
+}
+
+function required<T>(id: string, file: string, read: (id: string) => T | null): T {
+  return (isRecordId(id) ? read(id) : null) ?? refuse({ code: "unknown_record", file });
+}
+
+export const requireShow = (state: CommandState): Show =>
+  state.file().show ?? refuse({ code: "unknown_record", file: PROJECT_FILE });
+export const requireProduction = (state: CommandState, id: string): Production =>
+  required(id, productionFile(id), state.production);
+export const requireCharacter = (state: CommandState, id: string): Character =>
+  required(id, characterFile(id), state.character);
+export const requireTake = (state: CommandState, id: string): Take =>
+  required(id, generationFile(id), state.generation);
+
+export function putShow(state: CommandState, show: Show | null): RecordChange {
+  const file = state.file();
+  const { show: _removed, ...without } = file;
+  return { file: PROJECT_FILE, next: show === null ? without : { ...file, show } };
+}
+
+export const putProduction = (production: Production, context: CommandContext): RecordChange => ({
+  file: productionFile(production.id),
+  next: { ...production, updatedAt: context.now },
+});
+
+export const putCharacter = (character: Character): RecordChange => ({
+  file: characterFile(character.id),
+  next: character,
+});
+
+export interface ShotPlace {
+  sequence: Sequence;
+  index: number;
+  shot: Shot;
+}
+
+export function locate(production: Production, shotId: string): ShotPlace {
+  for (const sequence of production.sequences) {
+    const index = sequence.shots.findIndex((shot) => shot.id === shotId);
+    const shot = sequence.shots[index];
+    if (shot !== undefined) return { sequence, index, shot };
+  }
+  return refuse({ code: "unknown_shot" });
+}
+
+export type LandedTake = Take & { output: TakeOutput };
+
+export function landed(state: CommandState, takeId: string): LandedTake {
+  const take = requireTake(state, takeId);
+  if (take.status !== "succeeded" || !take.output?.path) return refuse({ code: "not_landed" });
+  return { ...take, output: take.output };
+}
+
+/** The path of the picture that a slot is to hold; nothing clears the slot. */
+export function picturePath(state: CommandState, takeId: string | null): string | undefined {
+  if (takeId === null) return undefined;
+  const take = landed(state, takeId);
+  return take.kind === "image" ? take.output.path : refuse({ code: "not_a_picture" });
+}

@@ -1,0 +1,56 @@
+import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { extname, join } from "node:path";
+import type { Draft } from "../../shared/records.ts";
+
+/** Where each thing lies in a project folder. Paths are relative to its root, with "/" between parts. */
+
+export const PROJECT_FILE = "mivo.json";
+export const FORMER_PROJECT_FILE = "plumbrook.json";
+export const MIVO_DIR = ".mivo";
+
+export const RECORD_PATH =
+  /^(?:(?:mivo|plumbrook|bible|likeness)\.json|(?:characters|productions|generations|drafts)\/[a-z]+_[a-z0-9]+\.json|productions\/[a-z]+_[a-z0-9]+\/drafts\/[a-z]+_[a-z0-9]+\.json)$/i;
+export const isRecordPath = (path: string): boolean => RECORD_PATH.test(path);
+
+export const characterFile = (id: string): string => `characters/${id}.json`;
+export const productionFile = (id: string): string => `productions/${id}.json`;
+export const generationFile = (id: string): string => `generations/${id}.json`;
+export const draftFile = (draft: Pick<Draft, "id" | "productionId">): string =>
+  draft.productionId === undefined
+    ? `drafts/${draft.id}.json`
+    : `productions/${draft.productionId}/drafts/${draft.id}.json`;
+
+type Exists = (path: string) => boolean;
+
+/** The folder's project file under the name that the folder keeps it by. */
+export function projectFile(root: string, exists: Exists = existsSync): string {
+  const file = join(root, PROJECT_FILE);
+  const former = join(root, FORMER_PROJECT_FILE);
+  return !exists(file) && exists(former) ? former : file;
+}
+
+export const projectExists = (root: string, exists: Exists): boolean =>
+  exists(join(root, FORMER_PROJECT_FILE)) || exists(join(root, PROJECT_FILE));
+export const isProject = (root: string): boolean => projectExists(root, existsSync);
+
+export const IMAGE_EXT: readonly string[] = [".png", ".jpg", ".jpeg", ".webp"];
+export const MEDIA_EXT: readonly string[] = [
+  ...IMAGE_EXT,
+  ".mp4",
+  ".mov",
+  ".webm",
+  ".mp3",
+  ".wav",
+  ".m4a",
+];
+export const isMediaFile = (path: string): boolean =>
+  MEDIA_EXT.includes(extname(path).toLowerCase());
+
+/** The desk's own working folder, kept out of the creator's version control. */
+export function ensureMivoDir(root: string): string {
+  const dir = join(root, MIVO_DIR);
+  mkdirSync(dir, { recursive: true });
+  const ignore = join(dir, ".gitignore");
+  if (!existsSync(ignore)) writeFileSync(ignore, "*\n");
+  return dir;
+}
