@@ -1,0 +1,129 @@
+// Builds what runs into dist/, and the programs that ship beside the desk into resources/bin/.
+// Node.js 20 runs no TypeScript, so whatever Node.js runs is bundled too.
+import {
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
+import { basename, join } from "node:path";
+import { ROOT } from "./setup.mjs";
+
+const DIST = join(ROOT, "dist");
+const BIN = join(ROOT, "resources", "bin");
+const SOURCES = ["shared", "main", "bridge", "renderer", "helpers", "mock", "scripts"];
+
+/** Builds only when a source changed since the last build. */
+export async function buildIfChanged() {
+  const built = join(DIST, "sources");
+  if (!existsSync(built) || readFileSync(built, "utf8") !== sources()) await build();
+}
+
+/** Every source file with its size and time: cheap enough to look at on each start. */
+function sources() {
+  return SOURCES.flatMap((folder) => entriesOf(folder, { recursive: true }))
+    .concat("package-lock.json")
+    .filter((file) => !/\.test\.tsx?$/.test(file))
+    .map((file) => ({ file, stat: statSync(join(ROOT, file)) }))
+    .filter(({ stat }) => stat.isFile())
+    .map(({ file, stat }) => `${file} ${stat.size} ${stat.mtimeMs}\n`)
+    .sort()
+    .join("");
+}
+
+function entriesOf(/** @type {string} */ folder, { recursive = false } = {}) {
+  const at = join(ROOT, folder);
+  if (!existsSync(at)) return [];
+  return readdirSync(at, { recursive, encoding: "utf8" }).map((name) => join(folder, name));
+}
+
+export async function build() {
+  const vite = await import("vite");
+  const built = sources();
+  // Built aside, then moved in whole: a build that fails or is stopped leaves the last one alone.
+  const next = mkdtempSync(join(ROOT, "dist-"));
+  try {
+    await vite.build({
+      ...(await windowConfig()),
+      build: { outDir: join(next, "renderer"), emptyOutDir: false },
+    });
+    if (existsSync(join(ROOT, "bridge", "index.ts"))) await vite.build(bridgeConfig(next));
+    for (const program of ["main", "mock"]) {
+      const entry = join(ROOT, program, "index.ts");
+      if (existsSync(entry))
+        await vite.build(programConfig(entry, join(next, program), "index.js"));
+    }
+    // Each folder of helpers/ is a program that ships under the folder's name.
+    for (const helper of entriesOf("helpers")) {
+      const name = basename(helper);
+      await vite.build(programConfig(join(ROOT, helper, "index.ts"), join(next, "bin"), name));
+      chmodSync(join(next, "bin", name), 0o755);
+      mkdirSync(BIN, { recursive: true });
+      renameSync(join(next, "bin", name), join(BIN, name));
+    }
+    writeFileSync(join(next, "sources"), built);
+    rmSync(DIST, { recursive: true, force: true });
+    renameSync(next, DIST);
+  } finally {
+    rmSync(next, { recursive: true, force: true });
+  }
+}
+
+const COMMON = /** @satisfies {import("vite").InlineConfig} */ ({
+  configFile: false,
+  logLevel: "warn",
+  define: { RELEASE_BUILD: JSON.stringify(process.env.MIVO_RELEASE === "1") },
+});
+
+/** The window's page, for the build and for the server that `npm run dev` starts. */
+export async function windowConfig() {
+  const { default: react } = await import("@vitejs/plugin-react");
+  return /** @satisfies {import("vite").InlineConfig} */ ({
+    ...COMMON,
+    root: join(ROOT, "renderer"),
+    base: "./",
+    plugins: [react()],
+  });
+}
+
+/** One classic script, since it must have run before the page's first script. */
+function bridgeConfig(/** @type {string} */ outDir) {
+  return /** @satisfies {import("vite").InlineConfig} */ ({
+    ...COMMON,
+    build: {
+      outDir,
+      emptyOutDir: false,
+      lib: {
+        entry: join(ROOT, "bridge", "index.ts"),
+        formats: ["iife"],
+        name: "bridge",
+        fileName: () => "bridge.js",
+      },
+    },
+  });
+}
+
+/** A Node.js program with all its packages inside, so that it starts fast and ships as it is. */
+function programConfig(
+  /** @type {string} */ entry,
+  /** @type {string} */ outDir,
+  /** @type {string} */ entryFileNames,
+) {
+  return /** @satisfies {import("vite").InlineConfig} */ ({
+    ...COMMON,
+    ssr: { noExternal: true },
+    build: {
+      outDir,
+      emptyOutDir: false,
+      ssr: entry,
+      target: "node20",
+      rolldownOptions: { output: { entryFileNames } },
+    },
+  });
+}

@@ -1,0 +1,165 @@
+// Makes a fresh clone ready to run: the Node.js version, the packages and the programs that Mivo
+// drives. Runs before any package is installed, so it uses Node's own modules alone, and only
+// what old versions of them have too: an old Node.js must get as far as saying that it is old.
+import { spawnSync } from "node:child_process";
+import { accessSync, constants, existsSync, readFileSync } from "node:fs";
+import { homedir } from "node:os";
+import { delimiter, dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** What stands between the creator and the desk, in one sentence that says what to do. */
+export class SetUpProblem extends Error {}
+
+export function setUp({ forTests = false } = {}) {
+  checkNode(process.versions.node);
+  installPackages();
+  const missing = missingPrograms(forTests);
+  if (missing.length > 0) installPrograms(missing, forTests);
+  // The desk's shell looks for Chromium under this name.
+  process.env.MIVO_CHROMIUM = findChromium();
+}
+
+export function checkNode(/** @type {string} */ version) {
+  const [major = 0, minor = 0] = version.split(".").map(Number);
+  const runs = major >= 24 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19);
+  if (!runs) {
+    throw new SetUpProblem(
+      `Mivo needs Node.js 20.19, 22.12, or 24 and later, and this is ${version}: install a newer one from nodejs.org.`,
+    );
+  }
+}
+
+function installPackages() {
+  const wanted = readLock("package-lock.json");
+  const installed = readLock("node_modules/.package-lock.json");
+  if (wanted && installed && packagesMatch(wanted, installed)) return;
+  console.log("Installing Mivo's packages…");
+  const npm = spawnSync("npm", ["ci", "--include=dev", "--no-audit", "--no-fund"], {
+    cwd: ROOT,
+    stdio: "inherit",
+  });
+  if (npm.status !== 0) {
+    throw new SetUpProblem(
+      "Mivo's packages could not be installed: check the network, then start again.",
+    );
+  }
+}
+
+/** @typedef {{ packages: Record<string, { version?: string, optional?: boolean }> }} Lock */
+
+/** @returns {Lock | undefined} */
+function readLock(/** @type {string} */ file) {
+  try {
+    return JSON.parse(readFileSync(join(ROOT, file), "utf8"));
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Whether every package of the lock is installed in its version. Optional ones are left out where
+ * they don't fit the machine, and what is installed beyond the lock does no harm.
+ */
+export function packagesMatch(/** @type {Lock} */ wanted, /** @type {Lock} */ installed) {
+  return Object.entries(wanted.packages).every(([path, { version, optional }]) => {
+    const found = installed.packages[path];
+    return path === "" || (found ? found.version === version : optional === true);
+  });
+}
+
+/** @typedef {"chromium" | "ffmpeg" | "xvfb"} Program named as Debian names its package */
+
+function missingPrograms(/** @type {boolean} */ forTests) {
+  /** @type {Program[]} */
+  const missing = [];
+  if (!findChromium()) missing.push("chromium");
+  if (!onPath("ffmpeg") || !onPath("ffprobe")) missing.push("ffmpeg");
+  if (forTests && !hasDisplay() && !onPath("Xvfb")) missing.push("xvfb");
+  return missing;
+}
+
+/** Whether a window can open here. macOS always has a display. */
+export function hasDisplay() {
+  return (
+    process.platform === "darwin" || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+  );
+}
+
+function findChromium() {
+  const setting = process.env.MIVO_CHROMIUM;
+  if (setting) {
+    if (runnable(setting)) return setting;
+    throw new SetUpProblem(
+      `MIVO_CHROMIUM names ${setting}, which is no program: set it to the path of Chromium or Chrome.`,
+    );
+  }
+  for (const name of ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"]) {
+    const found = onPath(name);
+    if (found) return found;
+  }
+  const usual =
+    process.platform === "darwin"
+      ? ["Google Chrome", "Chromium"].flatMap((name) =>
+          ["/", homedir()].map((at) =>
+            join(at, "Applications", `${name}.app`, "Contents/MacOS", name),
+          ),
+        )
+      : ["/snap/bin/chromium", "/opt/google/chrome/chrome", "/usr/lib/chromium/chromium"];
+  return usual.find(runnable);
+}
+
+function onPath(/** @type {string} */ name) {
+  const folders = (process.env.PATH || "").split(delimiter).filter(Boolean);
+  return folders.map((folder) => join(folder, name)).find(runnable);
+}
+
+function runnable(/** @type {string} */ file) {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function installPrograms(/** @type {Program[]} */ missing, /** @type {boolean} */ forTests) {
+  const names = missing.join(" and ");
+  console.log(`Installing ${names}…`);
+  for (const [program, ...args] of installSteps(missing)) {
+    // A step may fail and the programs be there all the same: what counts is looked at below.
+    spawnSync(program, args, {
+      stdio: ["ignore", "inherit", "inherit"],
+      env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+    });
+  }
+  const still = missingPrograms(forTests);
+  if (still.length > 0) {
+    throw new SetUpProblem(
+      `Mivo needs ${still.join(" and ")}, which could not be installed from here: install them, then start again.`,
+    );
+  }
+}
+
+/** @returns {[string, ...string[]][]} */
+function installSteps(/** @type {Program[]} */ missing) {
+  if (process.platform === "darwin" && onPath("brew")) {
+    return missing.map((name) =>
+      name === "chromium"
+        ? ["brew", "install", "--cask", "google-chrome"]
+        : ["brew", "install", name],
+    );
+  }
+  const root = process.getuid?.() === 0;
+  const sudo = !root && spawnSync("sudo", ["-n", "true"]).status === 0;
+  if (!existsSync("/usr/bin/apt-get") || !(root || sudo)) return [];
+  /** @type {(...args: string[]) => [string, ...string[]]} */
+  const apt = (...args) => {
+    const options = ["-o", "DPkg::Lock::Timeout=300", "-o", "Acquire::Retries=3"];
+    return root
+      ? ["apt-get", ...options, ...args]
+      : ["sudo", "-n", "DEBIAN_FRONTEND=noninteractive", "apt-get", ...options, ...args];
+  };
+  return [apt("update"), apt("install", "-y", ...missing)];
+}

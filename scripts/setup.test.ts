@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { checkNode, packagesMatch } from "./setup.mjs";
+
+test.each([
+  ["20.19.0", true],
+  ["20.18.3", false],
+  ["21.7.0", false],
+  ["22.11.0", false],
+  ["22.12.0", true],
+  ["23.9.0", false],
+  ["24.0.0", true],
+  ["26.1.0", true],
+])("Node.js %s runs Mivo: %s", (version, runs) => {
+  const check = () => checkNode(version);
+  if (runs) expect(check).not.toThrow();
+  else expect(check).toThrow(version);
+});
+
+test("packages are installed again only when the lock asks for something else", () => {
+  const lock = {
+    packages: {
+      "": { version: "0.1.0" },
+      "node_modules/react": { version: "19.3.1" },
+      "node_modules/for-another-system": { version: "1.0.0", optional: true },
+    },
+  };
+  const installed = (react: string) => ({
+    packages: { "node_modules/react": { version: react }, "node_modules/tried-out": {} },
+  });
+  expect(packagesMatch(lock, installed("19.3.1"))).toBe(true);
+  expect(packagesMatch(lock, installed("19.3.0"))).toBe(false);
+  expect(packagesMatch(lock, { packages: {} })).toBe(false);
+});

@@ -1,0 +1,12 @@
+import { defineConfig } from "vitest/config";
+
+// Runs of the built desk in a real browser window, each with a profile of its own.
+export default defineConfig({
+  test: {
+    include: ["e2e/**/*.e2e.ts"],
+    globalSetup: "e2e/setup.ts",
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    passWithNoTests: true,
+  },
+});
