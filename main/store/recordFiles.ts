@@ -1,18 +1,28 @@
 import { randomBytes } from "node:crypto";
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 
 /** How a record is written to disk and read from it. */
 
 export const recordText = (value: unknown): string => `${JSON.stringify(value, null, 2)}\n`;
 
-/** Writes beside the record and moves the text over it: a reader sees the earlier record or the new one. */
-export function writeJsonRecord(file: string, value: unknown): void {
-  const beside = `${file}.${process.pid}.tmp`;
+export const besideOf = (file: string): string => `${file}.${process.pid}.tmp`;
+
+/** Writes beside the file and moves the content over it: a reader sees the earlier content or the new one. */
+export function writeWhole(file: string, content: string | Uint8Array): void {
+  const beside = besideOf(file);
   mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(beside, recordText(value));
-  renameSync(beside, file);
+  try {
+    writeFileSync(beside, content);
+    renameSync(beside, file);
+  } catch (error) {
+    rmSync(beside, { force: true, recursive: true });
+    throw error;
+  }
 }
+
+export const writeJsonRecord = (file: string, value: unknown): void =>
+  writeWhole(file, recordText(value));
 
 export type RecordReading = { value: unknown } | { reason: string };
 
@@ -25,7 +35,7 @@ export function readRecord(file: string): RecordReading | undefined {
   }
 }
 
-const reasonOf = (error: unknown): string =>
+export const reasonOf = (error: unknown): string =>
   error instanceof Error ? error.message : String(error);
 
 /** For reads where a file that does not read may be taken as none. */

@@ -1,0 +1,138 @@
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { commitPatch } from "./commits.ts";
+import {
+  type ChangeManifest,
+  completePending,
+  digest,
+  PENDING_DIR,
+  pendingOf,
+  pendingProblems,
+} from "./manifests.ts";
+import { recordText } from "./recordFiles.ts";
+
+const options = { session: "one", intent: "landEpisode", at: "2026-12-31T08:00:00.000Z" };
+const show = "mivo.json";
+const hero = "characters/char_1.json";
+const change = {
+  changes: [
+    { file: show, next: { v: 2 } },
+    { file: hero, next: { id: "char_1" } },
+  ],
+};
+
+let root: string;
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), "mivo-commits-"));
+  writeFileSync(join(root, show), recordText({ v: 1 }));
+});
+afterEach(() => rmSync(root, { recursive: true, force: true }));
+
+const read = (file: string): unknown => JSON.parse(readFileSync(join(root, file), "utf8"));
+const pending = (): string[] => readdirSync(join(root, PENDING_DIR));
+
+class Died extends Error {}
+
+/** Ends the commit after its first record, as a desk that dies there: nothing of it is put back. */
+function dieAfterFirst(): void {
+  const kept: Record<string, string> = {};
+  const keep = (): void => {
+    for (const name of pending()) kept[name] = readFileSync(join(root, PENDING_DIR, name), "utf8");
+  };
+  expect(() =>
+    commitPatch(root, change, {
+      ...options,
+      afterWrite: () => {
+        keep();
+        throw new Died();
+      },
+    }),
+  ).toThrow(Died);
+  for (const [name, text] of Object.entries(kept))
+    writeFileSync(join(root, PENDING_DIR, name), text);
+  writeFileSync(join(root, show), recordText({ v: 2 }));
+}
+
+test("a change of several records is written whole and leaves no manifest", () => {
+  const said: string[] = [];
+  const id = commitPatch(root, change, { ...options, onWrite: (file) => said.push(file) });
+  expect(id).toMatch(/^cmt_[0-9a-z]+[0-9a-f]{6}$/);
+  expect([read(show), read(hero)]).toEqual([{ v: 2 }, { id: "char_1" }]);
+  expect([said, pending()]).toEqual([[show, hero], []]);
+});
+
+test("a record that cannot be written takes the others back", () => {
+  mkdirSync(join(root, `${hero}.${process.pid}.tmp`), { recursive: true });
+  writeFileSync(join(root, `${hero}.${process.pid}.tmp`, "in the way"), "");
+  expect(() => commitPatch(root, change, options)).toThrow();
+  expect(read(show)).toEqual({ v: 1 });
+  expect(pending()).toEqual([]);
+});
+
+test("the next desk finishes what a dead one left; the same session does not", () => {
+  dieAfterFirst();
+  expect(pendingProblems(root)).toMatchObject([{ kind: "pending", pending: "waiting" }]);
+  expect(completePending(root, { session: "one" }).completed).toEqual([]);
+  expect(completePending(root, { session: "two" })).toMatchObject({
+    completed: [expect.stringMatching(/^cmt_/)],
+    problems: [],
+  });
+  expect([read(show), read(hero), pending()]).toEqual([{ v: 2 }, { id: "char_1" }, []]);
+});
+
+test("a record that changed since keeps the whole change from being finished", () => {
+  dieAfterFirst();
+  writeFileSync(join(root, show), '{"v":2}');
+  expect(completePending(root, { session: "two" })).toMatchObject({
+    completed: [],
+    problems: [{ pending: "changed", about: show, reason: "mivo.json changed since" }],
+  });
+  expect(pending()).toHaveLength(1);
+});
+
+test("of two changes of one record, the second is judged on what the first left", () => {
+  const manifest = (id: string, at: string, before: string, after: string): ChangeManifest => ({
+    ...{ mivo: 1, id, at, session: "one", intent: "editShow" },
+    writes: [{ file: show, before: digest(before), after }],
+  });
+  mkdirSync(join(root, PENDING_DIR), { recursive: true });
+  const now = recordText({ v: 1 });
+  for (const one of [manifest("cmt_b", "2", now, "{}"), manifest("cmt_a", "1", now, "[]")]) {
+    writeFileSync(join(root, PENDING_DIR, `${one.id}.json`), recordText(one));
+  }
+  expect(completePending(root, { session: "two" })).toMatchObject({
+    completed: ["cmt_a"],
+    problems: [{ pending: "changed" }],
+  });
+  expect(read(show)).toEqual([]);
+});
+
+test("nothing outside the folder's records is ever written", () => {
+  symlinkSync(tmpdir(), join(root, "characters"));
+  for (const file of ["../mivo.json", "media/x.json", ".mivo/lock", "journal.jsonl", hero]) {
+    expect(() => commitPatch(root, { changes: [{ file, next: {} }] }, options)).toThrow(
+      `not a record of the folder: ${file}`,
+    );
+    const manifest = {
+      mivo: 1,
+      id: "x",
+      session: "",
+      intent: "",
+      at: "",
+      writes: [{ file, before: null, after: "{}" }],
+    };
+    mkdirSync(join(root, PENDING_DIR), { recursive: true });
+    writeFileSync(join(root, PENDING_DIR, "x.json"), JSON.stringify(manifest));
+    expect(pendingOf(root)[0]?.refused?.state).toBe("foreign");
+  }
+});

@@ -1,0 +1,123 @@
+import { randomBytes } from "node:crypto";
+import { rmSync } from "node:fs";
+import { join } from "node:path";
+import type { RecordPatch } from "./commands/state.ts";
+import {
+  bytesOf,
+  type ChangeManifest,
+  digest,
+  digestAt,
+  PENDING_DIR,
+  writeDurable,
+  writeOrRemove,
+} from "./manifests.ts";
+import { ensureMivoDir, isRecordPath } from "./paths.ts";
+import { recordText, writeWhole } from "./recordFiles.ts";
+import { withinFolder } from "./within.ts";
+
+export interface CommitOptions {
+  session: string;
+  intent: string;
+  at: string;
+  /** Called after every record that is written: a test may end the process there. A release build never sets it. */
+  afterWrite?: (file: string) => void;
+}
+
+export interface CommitTarget {
+  /** The path at which the folder keeps a record. */
+  target?: (file: string) => string;
+  onWrite?: (file: string) => void;
+}
+
+interface Write {
+  /** The record as the change names it. */
+  name: string;
+  file: string;
+  after: string | null;
+}
+
+/**
+ * Writes the records of one change, all or none. A change of several records is first written down whole, so that
+ * the next desk can finish it. Answers the manifest's id when there was one.
+ */
+export function commitPatch(
+  root: string,
+  { changes }: RecordPatch,
+  {
+    session,
+    intent,
+    at,
+    afterWrite,
+    target = (file) => file,
+    onWrite,
+  }: CommitOptions & CommitTarget,
+): string | null {
+  const writes = changes.map(({ file: name, next }): Write => {
+    const file = target(name);
+    if (!isRecordPath(file) || !withinFolder(root, file)) {
+      throw new Error(`not a record of the folder: ${name}`);
+    }
+    return { name, file, after: next && recordText(next) };
+  });
+  const write = (one: Write): void => {
+    writeOrRemove(root, one);
+    onWrite?.(one.name);
+    afterWrite?.(one.name);
+  };
+
+  const [only, ...others] = writes;
+  if (only === undefined) return null;
+  if (others.length === 0) {
+    write(only);
+    return null;
+  }
+
+  const before = writes.map(({ file }) => bytesOf(join(root, file)));
+  const id = `cmt_${Date.parse(at).toString(36)}${randomBytes(3).toString("hex")}`;
+  const manifest: ChangeManifest = {
+    mivo: 1,
+    id,
+    session,
+    intent,
+    at,
+    writes: writes.map(({ file, after }, i) => {
+      const bytes = before[i] ?? null;
+      return { file, before: bytes && digest(bytes), after };
+    }),
+  };
+  ensureMivoDir(root);
+  const manifestFile = join(root, PENDING_DIR, `${id}.json`);
+  writeDurable(manifestFile, recordText(manifest));
+  try {
+    for (const one of writes) write(one);
+  } catch (error) {
+    if (takeBack(root, writes, before, onWrite)) rmSync(manifestFile, { force: true });
+    throw error;
+  }
+  rmSync(manifestFile, { force: true });
+  return id;
+}
+
+/** Puts the earlier contents back after a failed write, and tells whether every file holds its own again. */
+function takeBack(
+  root: string,
+  writes: readonly Write[],
+  before: readonly (Uint8Array | null)[],
+  onWrite?: (file: string) => void,
+): boolean {
+  const restored = writes.map(({ name, file }, i) => {
+    const path = join(root, file);
+    const earlier = before[i] ?? null;
+    const asBefore = (): boolean => digestAt(path) === (earlier && digest(earlier));
+    try {
+      if (asBefore()) return true;
+      if (earlier === null) rmSync(path, { force: true });
+      else writeWhole(path, earlier);
+      onWrite?.(name);
+      return asBefore();
+    } catch {
+      return false;
+    }
+  });
+  return restored.every(Boolean);
+}

@@ -1,0 +1,253 @@
+import { createHash } from "node:crypto";
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
+import { dirname, join } from "node:path";
+import type { RecordProblem } from "../../shared/folder.ts";
+import { isRecord } from "../../shared/values.ts";
+import { isRecordPath, MIVO_DIR } from "./paths.ts";
+import { besideOf, readRecord, writeWhole } from "./recordFiles.ts";
+import { withinFolder } from "./within.ts";
+
+/**
+ * A change of several records leaves a manifest in the folder while it is being written, with everything that is
+ * needed to finish it. The next desk that opens the folder to write it finishes what it safely can.
+ */
+
+export const PENDING_DIR = `${MIVO_DIR}/pending`;
+
+export interface ManifestWrite {
+  file: string;
+  /** The digest of the bytes before the change; null when there was no such file. */
+  before: string | null;
+  /** The whole text to write; null removes the file. */
+  after: string | null;
+}
+
+export interface ChangeManifest {
+  mivo: 1;
+  id: string;
+  session: string;
+  intent: string;
+  at: string;
+  writes: ManifestWrite[];
+}
+
+/** Why this desk may not finish a change. */
+export type Judgement =
+  | { state: "own" | "foreign"; reason: string }
+  | { state: "changed"; reason: string; about: string };
+
+export interface PendingChange {
+  name: string;
+  manifest: ChangeManifest | null;
+  refused: Judgement | null;
+}
+
+export const digest = (content: string | Uint8Array): string =>
+  createHash("sha256").update(content).digest("hex");
+
+/** The file's bytes, or null when there is none. */
+export function bytesOf(file: string): Uint8Array | null {
+  try {
+    return readFileSync(file);
+  } catch (error) {
+    if (isRecord(error) && error.code === "ENOENT") return null;
+    throw error;
+  }
+}
+
+export const digestAt = (file: string): string | null => {
+  const bytes = bytesOf(file);
+  return bytes && digest(bytes);
+};
+
+/** Writes the text so that it is on the disk, whatever happens next. */
+export function writeDurable(file: string, text: string): void {
+  const beside = besideOf(file);
+  mkdirSync(dirname(file), { recursive: true });
+  try {
+    const handle = openSync(beside, "w");
+    try {
+      writeFileSync(handle, text);
+      fsyncSync(handle);
+    } finally {
+      closeSync(handle);
+    }
+    renameSync(beside, file);
+  } catch (error) {
+    rmSync(beside, { force: true, recursive: true });
+    throw error;
+  }
+  try {
+    const folder = openSync(dirname(file), "r");
+    try {
+      fsyncSync(folder);
+    } finally {
+      closeSync(folder);
+    }
+  } catch {
+    // Some file systems know no fsync of a folder; the file itself is on the disk.
+  }
+}
+
+const textOrObject = (value: unknown): boolean =>
+  typeof value === "string" || typeof value === "object";
+
+export function shape(value: unknown): value is ChangeManifest {
+  return (
+    isRecord(value) &&
+    value.mivo === 1 &&
+    [value.id, value.session, value.intent, value.at].every((text) => typeof text === "string") &&
+    Array.isArray(value.writes) &&
+    value.writes.length > 0 &&
+    value.writes.every(
+      (write: unknown) =>
+        isRecord(write) &&
+        typeof write.file === "string" &&
+        textOrObject(write.before) &&
+        textOrObject(write.after),
+    )
+  );
+}
+
+const textOrNull = (value: unknown): boolean => value === null || typeof value === "string";
+
+function judgeWrite(root: string, write: ManifestWrite): Judgement | null {
+  const { file, before, after } = write;
+  if (
+    !isRecordPath(file) ||
+    !withinFolder(root, file) ||
+    !textOrNull(before) ||
+    !textOrNull(after)
+  ) {
+    return { state: "foreign", reason: `it names ${file}, which is not a record of this folder` };
+  }
+  const changed: Judgement = { state: "changed", reason: `${file} changed since`, about: file };
+  try {
+    const present = digestAt(join(root, file));
+    return present === before || present === (after && digest(after)) ? null : changed;
+  } catch {
+    return changed;
+  }
+}
+
+/** Null when this desk may finish the change. */
+export function refusal(
+  root: string,
+  manifest: ChangeManifest,
+  session?: string,
+): Judgement | null {
+  if (session !== undefined && manifest.session === session) {
+    return { state: "own", reason: "it is this desk’s own change" };
+  }
+  for (const write of manifest.writes) {
+    const judgement = judgeWrite(root, write);
+    if (judgement) return judgement;
+  }
+  return null;
+}
+
+const byText = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
+
+/** The unfinished changes of the folder, oldest first. */
+export function pendingOf(root: string, session?: string): PendingChange[] {
+  const folder = join(root, PENDING_DIR);
+  if (!existsSync(folder)) return [];
+  return readdirSync(folder)
+    .filter((name) => name.endsWith(".json"))
+    .sort(byText)
+    .map((name): PendingChange => {
+      const reading = readRecord(join(folder, name));
+      const foreign = (reason: string): PendingChange => ({
+        name,
+        manifest: null,
+        refused: { state: "foreign", reason },
+      });
+      if (!reading || "reason" in reading) {
+        return foreign("it is not a change Mivo left (it does not read)");
+      }
+      return shape(reading.value)
+        ? { name, manifest: reading.value, refused: refusal(root, reading.value, session) }
+        : foreign("it is not a change Mivo left");
+    })
+    .sort((a, b) => byText(a.manifest?.at ?? "", b.manifest?.at ?? ""));
+}
+
+export function problemOf(name: string, refused: Judgement | null): RecordProblem {
+  const problem = { file: `${PENDING_DIR}/${name}`, kind: "pending" } as const;
+  if (refused === null) {
+    const reason =
+      "not finished yet: the desk that writes to this folder finishes it when it opens it";
+    return { ...problem, reason, pending: "waiting" };
+  }
+  const { reason } = refused;
+  if (refused.state === "own") return { ...problem, reason, pending: "waiting" };
+  return refused.state === "changed"
+    ? { ...problem, reason, pending: "changed", about: refused.about }
+    : { ...problem, reason, pending: "foreign" };
+}
+
+export const pendingProblems = (root: string): RecordProblem[] =>
+  pendingOf(root).map(({ name, refused }) => problemOf(name, refused));
+
+/** Carries out one write of a change; a file that is already gone is removed all the same. */
+export function writeOrRemove(
+  root: string,
+  { file, after }: Pick<ManifestWrite, "file" | "after">,
+): void {
+  const path = join(root, file);
+  if (after === null) rmSync(path, { force: true });
+  else writeWhole(path, after);
+}
+
+export interface Completion {
+  completed: string[];
+  problems: RecordProblem[];
+}
+
+/** Finishes the changes that an earlier desk left, and names those that it may not finish. */
+export function completePending(
+  root: string,
+  { session, onWrite }: { session: string; onWrite?: (file: string) => void },
+): Completion {
+  const completion: Completion = { completed: [], problems: [] };
+  for (const { name, manifest, refused } of pendingOf(root, session)) {
+    // An earlier change of this list may have written a record of a later one: judge it again.
+    const judgement = manifest ? refusal(root, manifest, session) : refused;
+    if (manifest === null || judgement !== null) {
+      completion.problems.push(problemOf(name, judgement));
+      continue;
+    }
+    for (const write of manifest.writes) {
+      writeOrRemove(root, write);
+      onWrite?.(write.file);
+    }
+    rmSync(join(root, PENDING_DIR, name), { force: true });
+    completion.completed.push(manifest.id);
+  }
+  return completion;
+}
+
+/** What the unfinished changes that this desk may finish would write to the path; null is a removal. */
+export const pendingWritesTo = (root: string, file: string): (string | null)[] =>
+  pendingOf(root)
+    .filter(({ refused }) => refused === null)
+    .flatMap(({ manifest }) => manifest?.writes ?? [])
+    .filter((write) => write.file === file)
+    .map(({ after }) => after);
+
+/** Whether an unfinished change may still write the path. One that does not read may write anything. */
+export const pendingMayWrite = (root: string, file: string): boolean =>
+  pendingOf(root).some(
+    ({ manifest }) => manifest === null || manifest.writes.some((write) => write.file === file),
+  );

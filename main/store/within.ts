@@ -1,0 +1,44 @@
+import { existsSync, realpathSync } from "node:fs";
+import { dirname, isAbsolute, resolve, sep } from "node:path";
+
+/** Whether a path that a record or a request names stays inside the folder. */
+
+const below = (path: string, folder: string): boolean =>
+  path.startsWith(folder.endsWith(sep) ? folder : folder + sep);
+
+/** The path against the folder's real path, when it lies strictly below it. */
+function resolvedIn(root: string, path: string): { real: string; resolved: string } | null {
+  if (path === "" || path.includes("\0") || isAbsolute(path) || !existsSync(root)) return null;
+  const real = realpathSync(root);
+  const resolved = resolve(real, path);
+  return below(resolved, real) ? { real, resolved } : null;
+}
+
+/** For writes: the nearest parent that exists must lie in the folder, links followed. */
+export function withinFolder(root: string, path: string): boolean {
+  const place = resolvedIn(root, path);
+  if (place === null) return false;
+  let nearest = place.resolved;
+  while (!existsSync(nearest)) {
+    const parent = dirname(nearest);
+    if (parent === nearest) return false;
+    nearest = parent;
+  }
+  const real = realpathSync(nearest);
+  return real === place.real || below(real, place.real);
+}
+
+/**
+ * For reads: the absolute path, or null. `media/`, or a folder below it, may be a link to another disk; the file
+ * itself may not be a link that leads out.
+ */
+export function inside(root: string, path: string): string | null {
+  const place = resolvedIn(root, path);
+  if (place === null) return null;
+  const { real, resolved } = place;
+  if (!existsSync(resolved)) return resolved;
+  const target = realpathSync(resolved);
+  if (below(target, real)) return resolved;
+  const inMedia = below(resolved, resolve(real, "media"));
+  return inMedia && below(target, realpathSync(dirname(resolved))) ? resolved : null;
+}
