@@ -1,0 +1,137 @@
+import type { ProviderId } from "../records.ts";
+
+/** The services that the desk can work with. Whoever lists or walks them keeps this order. */
+
+export type Capability = "text" | "image" | "video" | "voice";
+
+export interface ProviderSpec {
+  id: ProviderId;
+  name: string;
+  /** Stands after a model's label, to say who serves it. */
+  short: string;
+  capabilities: readonly Capability[];
+  /** A pasted key, nothing at all (built into macOS), or the address of a server. */
+  access: "key" | "system" | "address";
+  /** Its models run on this Mac and cost nothing. */
+  local: boolean;
+  /** What the creator pastes looks like this. */
+  format?: string;
+  usage?: string;
+  keysPage?: string;
+  /** A preview is offered only while the creator has previews switched on. */
+  stage: "released" | "preview";
+  defaultAccess?: string;
+}
+
+export const OLLAMA_ADDRESS = "http://127.0.0.1:11434";
+
+export const PROVIDERS: readonly ProviderSpec[] = [
+  {
+    id: "openrouter",
+    name: "OpenRouter",
+    short: "OpenRouter",
+    capabilities: ["text", "image", "video"],
+    access: "key",
+    local: false,
+    format: "sk-or-v1-…",
+    usage: "https://openrouter.ai/activity",
+    keysPage: "https://openrouter.ai/settings/keys",
+    stage: "released",
+  },
+  {
+    id: "byteplus",
+    name: "BytePlus ModelArk",
+    short: "BytePlus",
+    capabilities: ["image", "video"],
+    access: "key",
+    local: false,
+    usage: "https://console.byteplus.com/ark",
+    stage: "released",
+  },
+  {
+    id: "elevenlabs",
+    name: "ElevenLabs",
+    short: "ElevenLabs",
+    capabilities: ["voice"],
+    access: "key",
+    local: false,
+    format: "xi-api-key",
+    usage: "https://elevenlabs.io/app/usage",
+    keysPage: "https://elevenlabs.io/app/settings/api-keys",
+    stage: "released",
+  },
+  {
+    id: "runware",
+    name: "Runware",
+    short: "Runware",
+    capabilities: ["image", "video"],
+    access: "key",
+    local: false,
+    usage: "https://my.runware.ai/",
+    keysPage: "https://my.runware.ai/",
+    stage: "preview",
+  },
+  {
+    id: "anthropic",
+    name: "Anthropic",
+    short: "Anthropic",
+    capabilities: ["text"],
+    access: "key",
+    local: false,
+    format: "sk-ant-…",
+    usage: "https://console.anthropic.com/usage",
+    keysPage: "https://console.anthropic.com/settings/keys",
+    stage: "released",
+  },
+  {
+    id: "openai",
+    name: "OpenAI",
+    short: "OpenAI",
+    capabilities: ["text"],
+    access: "key",
+    local: false,
+    format: "sk-…",
+    usage: "https://platform.openai.com/usage",
+    keysPage: "https://platform.openai.com/api-keys",
+    stage: "released",
+  },
+  {
+    id: "apple",
+    name: "Apple Intelligence",
+    short: "Apple",
+    capabilities: ["text"],
+    access: "system",
+    // Its private-cloud model leaves the Mac; the on-device one carries a mark of its own.
+    local: false,
+    stage: "released",
+  },
+  {
+    id: "ollama",
+    name: "Ollama (local)",
+    short: "Ollama",
+    capabilities: ["text"],
+    access: "address",
+    local: true,
+    format: OLLAMA_ADDRESS,
+    stage: "released",
+    defaultAccess: OLLAMA_ADDRESS,
+  },
+];
+
+const byId = new Map<string, ProviderSpec>(PROVIDERS.map((spec) => [spec.id, spec]));
+
+export const findProvider = (id: string): ProviderSpec | undefined => byId.get(id);
+
+export function providerSpec(id: string): ProviderSpec {
+  const spec = findProvider(id);
+  if (!spec) throw new Error(`Unknown provider: ${id}`);
+  return spec;
+}
+
+export const providerName = (id: string, form: "name" | "short" = "name"): string =>
+  findProvider(id)?.[form] ?? id;
+
+export function providerOffered(id: string, previews: boolean): boolean {
+  const stage = findProvider(id)?.stage;
+  return stage === "released" || (stage === "preview" && previews);
+}
