@@ -1,0 +1,276 @@
+/** A clip's frame rate, frame count, length and size, read from the boxes of an MP4 or QuickTime file. */
+
+export interface Rate {
+  num: number;
+  den: number;
+}
+
+export interface VideoTiming {
+  /** Frames a second; null when none can be read. */
+  rate: Rate | null;
+  frames: number | null;
+  durationSec: number;
+  width: number | null;
+  height: number | null;
+  /** More than one frame lasts other than most do. */
+  variable: boolean;
+  hasAudio: boolean;
+}
+
+export interface ByteSource {
+  size: number;
+  /** At most the bytes that the file has there. */
+  read(offset: number, length: number): Promise<Uint8Array>;
+}
+
+export interface Box {
+  type: string;
+  start: number;
+  body: number;
+  end: number;
+}
+
+export interface Track {
+  id: number | null;
+  handler: string | null;
+  timeScale: number;
+  duration: number;
+  width: number | null;
+  height: number | null;
+  runs: { count: number; duration: number }[];
+}
+
+const STANDARD: readonly Rate[] = [
+  { num: 24000, den: 1001 },
+  { num: 24, den: 1 },
+  { num: 25, den: 1 },
+  { num: 30000, den: 1001 },
+  { num: 30, den: 1 },
+  { num: 48000, den: 1001 },
+  { num: 48, den: 1 },
+  { num: 50, den: 1 },
+  { num: 60000, den: 1001 },
+  { num: 60, den: 1 },
+  { num: 120000, den: 1001 },
+  { num: 120, den: 1 },
+];
+const MIN_FPS = 1;
+const MAX_FPS = 240;
+const MAX_CHILDREN = 4096;
+const MAX_STTS_BYTES = 8 * 1024 * 1024;
+const CONTAINERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "mvex", "edts"]);
+
+const viewOf = (bytes: Uint8Array) =>
+  new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+
+const uint64 = (view: DataView, offset: number): number =>
+  view.getUint32(offset) * 2 ** 32 + view.getUint32(offset + 4);
+
+/** The boxes between two offsets. A malformed one ends the walk; those before it count. */
+export async function children(source: ByteSource, from: number, to: number): Promise<Box[]> {
+  const boxes: Box[] = [];
+  let start = from;
+  while (to - start >= 8 && boxes.length < MAX_CHILDREN) {
+    const bytes = await source.read(start, 16);
+    if (bytes.length < 8) break;
+    const view = viewOf(bytes);
+    let size = view.getUint32(0);
+    let headerSize = 8;
+    if (size === 1) {
+      if (bytes.length < 16) break;
+      size = uint64(view, 8);
+      headerSize = 16;
+    } else if (size === 0) size = to - start;
+    if (size < headerSize || start + size > to) break;
+    const type = String.fromCharCode(...bytes.subarray(4, 8));
+    boxes.push({ type, start, body: start + headerSize, end: start + size });
+    start += size;
+  }
+  return boxes;
+}
+
+const bodyOf = (source: ByteSource, box: Box, limit: number): Promise<Uint8Array> =>
+  source.read(box.body, Math.min(limit, box.end - box.body));
+
+/** The time scale and the duration that a movie or media header gives. */
+async function header(source: ByteSource, box: Box) {
+  const bytes = await bodyOf(source, box, 36);
+  const view = viewOf(bytes);
+  const long = bytes[0] === 1;
+  if (bytes.length < (long ? 32 : 20)) return null;
+  // A duration of ones only says that the writer did not know it.
+  const isUnknown = long
+    ? view.getUint32(24) === 0xffffffff && view.getUint32(28) === 0xffffffff
+    : view.getUint32(16) === 0xffffffff;
+  const duration = long ? uint64(view, 24) : view.getUint32(16);
+  return { timeScale: view.getUint32(long ? 20 : 12), duration: isUnknown ? 0 : duration };
+}
+
+async function handlerType(source: ByteSource, hdlr: Box): Promise<string | null> {
+  const bytes = await bodyOf(source, hdlr, 12);
+  return bytes.length < 12 ? null : String.fromCharCode(...bytes.subarray(8, 12));
+}
+
+/** What a track is for: "vide", "soun" and others. */
+async function trackHandler(source: ByteSource, trak: Box): Promise<string | null> {
+  const mdia = (await children(source, trak.body, trak.end)).find(({ type }) => type === "mdia");
+  if (!mdia) return null;
+  const hdlr = (await children(source, mdia.body, mdia.end)).find(({ type }) => type === "hdlr");
+  return hdlr ? handlerType(source, hdlr) : null;
+}
+
+export async function readTrack(source: ByteSource, trak: Box): Promise<Track> {
+  const track: Track = {
+    id: null,
+    handler: null,
+    timeScale: 0,
+    duration: 0,
+    width: null,
+    height: null,
+    runs: [],
+  };
+  const walk = async (parent: Box): Promise<void> => {
+    for (const box of await children(source, parent.body, parent.end)) {
+      if (box.type === "tkhd") Object.assign(track, await trackHeader(source, box));
+      else if (box.type === "mdhd") Object.assign(track, await header(source, box));
+      else if (box.type === "hdlr" && parent.type === "mdia") {
+        track.handler = await handlerType(source, box);
+      } else if (box.type === "stts") track.runs = await sampleRuns(source, box);
+      else if (CONTAINERS.has(box.type)) await walk(box);
+    }
+  };
+  await walk(trak);
+  return track;
+}
+
+async function trackHeader(source: ByteSource, box: Box): Promise<Partial<Track>> {
+  const bytes = await bodyOf(source, box, 96);
+  const view = viewOf(bytes);
+  const [idAt, widthAt] = bytes[0] === 1 ? [20, 88] : [12, 76];
+  if (bytes.length < idAt + 4) return {};
+  const id = view.getUint32(idAt);
+  if (bytes.length < widthAt + 8) return { id };
+  const width = view.getUint32(widthAt) / 65536;
+  const height = view.getUint32(widthAt + 4) / 65536;
+  return width > 0 && height > 0
+    ? { id, width: Math.round(width), height: Math.round(height) }
+    : { id };
+}
+
+async function sampleRuns(source: ByteSource, box: Box): Promise<Track["runs"]> {
+  const bytes = await bodyOf(source, box, MAX_STTS_BYTES);
+  if (bytes.length < 8) return [];
+  const view = viewOf(bytes);
+  const count = Math.min(view.getUint32(4), Math.floor((bytes.length - 8) / 8));
+  return Array.from({ length: count }, (_, index) => ({
+    count: view.getUint32(8 + 8 * index),
+    duration: view.getUint32(12 + 8 * index),
+  }));
+}
+
+/** The sample duration that a fragmented movie's tracks take when nothing else is said, by track id. */
+export async function trexDefaults(source: ByteSource, moov: Box): Promise<Map<number, number>> {
+  const defaults = new Map<number, number>();
+  for (const mvex of await children(source, moov.body, moov.end)) {
+    if (mvex.type !== "mvex") continue;
+    for (const trex of await children(source, mvex.body, mvex.end)) {
+      if (trex.type !== "trex") continue;
+      const bytes = await bodyOf(source, trex, 16);
+      if (bytes.length < 16) continue;
+      const view = viewOf(bytes);
+      defaults.set(view.getUint32(4), view.getUint32(12));
+    }
+  }
+  return defaults;
+}
+
+export async function readVideoTiming(source: ByteSource): Promise<VideoTiming | null> {
+  const moov = (await children(source, 0, source.size)).find(({ type }) => type === "moov");
+  if (!moov) return null;
+  let movie: { timeScale: number; duration: number } | null = null;
+  let track: Track | null = null;
+  let hasAudio = false;
+  for (const box of await children(source, moov.body, moov.end)) {
+    if (box.type === "mvhd") movie = await header(source, box);
+    if (box.type !== "trak") continue;
+    const handler = await trackHandler(source, box);
+    if (handler === "soun") hasAudio = true;
+    if (handler === "vide" && !track) track = await readTrack(source, box);
+  }
+  if (!track || track.timeScale === 0) return null;
+
+  const { timeScale } = track;
+  const counted = countFrames(track.runs);
+  let rate: Rate | null = null;
+  if (counted) {
+    const { frames, ticks, common, commonFrames } = counted;
+    rate =
+      commonFrames * 2 >= frames
+        ? measuredRate(timeScale, common)
+        : measuredRate(timeScale * frames, ticks);
+  } else if (track.id !== null) {
+    rate = measuredRate(timeScale, (await trexDefaults(source, moov)).get(track.id) ?? 0);
+  }
+  return {
+    rate,
+    frames: counted?.frames ?? null,
+    durationSec: videoLength(track, counted?.ticks ?? 0, movie),
+    width: track.width,
+    height: track.height,
+    variable: counted !== null && counted.frames - counted.commonFrames > 1,
+    hasAudio,
+  };
+}
+
+function videoLength(
+  track: Track,
+  ticks: number,
+  movie: { timeScale: number; duration: number } | null,
+): number {
+  if (track.duration > 0) return track.duration / track.timeScale;
+  if (ticks > 0) return ticks / track.timeScale;
+  return movie && movie.timeScale > 0 ? movie.duration / movie.timeScale : 0;
+}
+
+/** All frames with the time they take, and the duration that most of them have. */
+function countFrames(runs: Track["runs"]) {
+  let frames = 0;
+  let ticks = 0;
+  const byDuration = new Map<number, number>();
+  for (const { count, duration } of runs) {
+    if (count === 0 || duration === 0) continue;
+    frames += count;
+    ticks += count * duration;
+    byDuration.set(duration, (byDuration.get(duration) ?? 0) + count);
+  }
+  let common = 0;
+  let commonFrames = 0;
+  for (const [duration, count] of byDuration) {
+    if (count > commonFrames || (count === commonFrames && duration < common)) {
+      common = duration;
+      commonFrames = count;
+    }
+  }
+  return frames > 0 ? { frames, ticks, common, commonFrames } : null;
+}
+
+/** The rate of `num` time units a second at `den` units a frame: a standard one when it is as good as that. */
+export function measuredRate(num: number, den: number): Rate | null {
+  if (!Number.isFinite(num) || !Number.isFinite(den) || num <= 0 || den <= 0) return null;
+  const fps = num / den;
+  if (fps < MIN_FPS || fps > MAX_FPS) return null;
+  const standard = STANDARD.find((rate) => Math.abs(rate.num / rate.den / fps - 1) < 1e-4);
+  if (standard) return standard;
+  return Number.isInteger(num) && Number.isInteger(den) ? reduced(num, den) : rateOf(fps);
+}
+
+function rateOf(fps: number): Rate {
+  const standard = STANDARD.find((rate) => Math.abs(rate.num / rate.den - fps) <= 0.0051);
+  return standard ?? reduced(Math.round(fps * 1000), 1000);
+}
+
+function reduced(num: number, den: number): Rate {
+  let [a, b] = [num, den];
+  while (b > 0) [a, b] = [b, a % b];
+  return { num: num / a, den: den / a };
+}
