@@ -1,0 +1,126 @@
+import { fnv, JOINER } from "../fingerprint.ts";
+import type { Character, Sequence, Shot, Show, Take } from "../records.ts";
+
+/**
+ * A shot keeps a print of what its picture and its read were made from. When the print of today differs, they
+ * are out of date. Records come as a folder holds them: any member may be missing.
+ */
+
+const printOf = (parts: (string | undefined)[]): string =>
+  fnv(parts.map((part) => part ?? "").join(JOINER));
+
+function castPart(id: string, characters: Character[]): string {
+  const character = characters.find((candidate) => candidate.id === id);
+  if (!character) return "?";
+  return `${id}:${character.look ?? ""}:${(character.images ?? []).slice(0, 2).join(",")}`;
+}
+
+function placePart(shot: Shot, show: Show): string {
+  const place = show.places?.find((candidate) => candidate.id === shot.place);
+  return place ? `${place.id}:${place.look ?? ""}:${place.picture ?? ""}` : "";
+}
+
+const pictureParts = (shot: Shot, show: Show, characters: Character[]) => [
+  shot.description,
+  shot.camera,
+  (shot.characters ?? []).map((id) => castPart(id, characters)).join("|"),
+  placePart(shot, show),
+  show.style,
+  show.styleNote,
+  show.look,
+];
+
+/** The words of the shot's line, none when nothing is said. */
+export const lineText = (shot: Shot): string => shot.line?.text?.trim() ?? "";
+
+/** Who speaks, from where, and whether at all: the words of a line do not change the picture. */
+function linePart(shot: Shot): string {
+  if (!shot.line) return "";
+  const { characterId = "", offScreen } = shot.line;
+  return `${characterId}:${offScreen ? "off" : "on"}:${lineText(shot) ? "says" : ""}`;
+}
+
+type Light = Pick<Sequence, "time" | "light">;
+
+/** Marks the prints of today's recipe; those without it took the picture parts alone. */
+const RECIPE = "v2:";
+
+export function pictureFingerprint(
+  shot: Shot,
+  show: Show,
+  characters: Character[],
+  scene?: Light,
+): string {
+  const parts = [
+    ...pictureParts(shot, show, characters),
+    linePart(shot),
+    shot.lips ? "lips" : "",
+    ...(scene?.time || scene?.light ? [`scene:${scene.time ?? ""}:${scene.light ?? ""}`] : []),
+  ];
+  return RECIPE + printOf(parts);
+}
+
+export const isEarlierPrint = (pictureOf: string): boolean => !pictureOf.startsWith(RECIPE);
+
+export function pictureCurrent(
+  shot: Shot,
+  show: Show,
+  characters: Character[],
+  scene?: Light,
+): boolean {
+  if (!shot.pictureOf) return false;
+  const now = isEarlierPrint(shot.pictureOf)
+    ? printOf(pictureParts(shot, show, characters))
+    : pictureFingerprint(shot, show, characters, scene);
+  return shot.pictureOf === now;
+}
+
+export function readFingerprint(shot: Shot, speaker: Character | undefined): string {
+  const voice = speaker?.voice;
+  return printOf([
+    shot.line?.text,
+    shot.line?.delivery,
+    voice && `${voice.provider}:${voice.voiceId}`,
+  ]);
+}
+
+const takeOf = (takes: Take[], id: string | undefined): Take | undefined =>
+  id ? takes.find((take) => take.id === id) : undefined;
+
+/** The file of a take that has succeeded. */
+export function landedPath(takes: Take[], id: string | undefined): string | undefined {
+  const take = takeOf(takes, id);
+  return take?.status === "succeeded" ? take.output?.path : undefined;
+}
+
+/** The clip was made to the read: the mouth moves with it. */
+export function readDrives(shot: Shot, takes: Take[]): boolean {
+  const read = landedPath(takes, shot.read);
+  const clip = takeOf(takes, shot.selectedTake);
+  return Boolean(
+    read && clip?.references?.some(({ role, path }) => role === "audio" && path === read),
+  );
+}
+
+export const isRevoiced = (shot: Shot, takes: Take[]): boolean =>
+  takeOf(takes, shot.read)?.links?.role === "revoice";
+
+/** The read gives a new voice to a clip that the shot no longer plays. */
+export function revoiceStale(shot: Shot, takes: Take[]): boolean {
+  if (!isRevoiced(shot, takes)) return false;
+  const clip = landedPath(takes, shot.selectedTake);
+  const source = takeOf(takes, shot.read)?.references?.[0]?.path;
+  return !clip || (source !== clip && !readDrives(shot, takes));
+}
+
+/** The line is filmed on the speaker's lips. */
+export const saidInSync = (shot: Shot): boolean =>
+  Boolean(shot.lips && lineText(shot) && !shot.line?.offScreen);
+
+/** The line is heard from the chosen clip's own sound. */
+export function saidInClip(shot: Shot, takes: Take[]): boolean {
+  if (!saidInSync(shot) || shot.still || !landedPath(takes, shot.selectedTake)) return false;
+  const clip = takeOf(takes, shot.selectedTake);
+  if (!clip?.params?.audio || clip.links?.role === "clip") return false;
+  return !isRevoiced(shot, takes) || revoiceStale(shot, takes);
+}
