@@ -1,0 +1,79 @@
+/** The words that the main process itself shows or writes, in the desk's language. */
+import type { Language } from "../../shared/bridge.ts";
+import { enMain } from "./en.ts";
+import { frMain } from "./fr.ts";
+import type { Key, Options } from "./keys.ts";
+
+interface Table {
+  readonly [name: string]: string | Table;
+}
+
+/** Every text of a table under its dotted key. */
+export function textsOf(table: Table, group = ""): Map<string, string> {
+  return new Map(
+    Object.entries(table).flatMap(([name, entry]) =>
+      typeof entry === "string" ? [[group + name, entry]] : [...textsOf(entry, `${group}${name}.`)],
+    ),
+  );
+}
+
+const TABLES: Record<Language, Map<string, string>> = {
+  en: textsOf(enMain),
+  fr: textsOf(frMain),
+};
+
+let language: Language = "en";
+
+/** The language that `tm` words things in. */
+export const mainLanguage = () => language;
+
+/** Switches to the language of the settings, or of the system where they leave it to it. */
+export function applyLanguage(preference: string | undefined, systemLocale: string): Language {
+  language = resolveLanguage(preference, systemLocale);
+  return language;
+}
+
+export function resolveLanguage(preference: string | undefined, systemLocale: string): Language {
+  const wanted =
+    preference === undefined || preference === "system"
+      ? systemLocale.toLowerCase().split(/[-_]/)[0]
+      : preference;
+  return wanted === "fr" ? "fr" : "en";
+}
+
+/** The language switch for the shell's own menus and dialogs, asked for before it is ready. */
+export function launchLocale(settingsText: string): "fr" | "en-US" | undefined {
+  try {
+    const settings: { language?: unknown } | null = JSON.parse(settingsText);
+    if (settings?.language === "fr") return "fr";
+    return settings?.language === "en" ? "en-US" : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * The text of a key with its placeholders filled. Callers look it up each time they word something,
+ * so that a change of language shows at once.
+ */
+export function tm<K extends Key>(key: K, ...options: Options<K>): string;
+export function tm(
+  key: string,
+  options: { lng?: Language; count?: number; [name: string]: string | number | undefined } = {},
+): string {
+  const { lng = language, count } = options;
+  const texts = TABLES[lng];
+  const plural = count === undefined ? undefined : texts.get(key + pluralForm(count, lng));
+  const text = plural ?? texts.get(key) ?? key;
+  // Filled by a function: a text would have its "$&" and "$1" read as patterns.
+  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) =>
+    Object.hasOwn(options, name) ? String(options[name]) : placeholder,
+  );
+}
+
+export type Translate = typeof tm;
+
+/** French has a third form for whole millions, which no text here needs. */
+function pluralForm(count: number, lng: Language): "_one" | "_other" {
+  return new Intl.PluralRules(lng).select(count) === "one" ? "_one" : "_other";
+}
