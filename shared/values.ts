@@ -35,3 +35,6 @@ export function same(a: unknown, b: unknown): boolean {
     members.every(([key, value]) => others.has(key) && same(value, others.get(key)))
   );
 }
+
+/** Seconds as records keep them: to a tenth. */
+export const toTenth = (seconds: number): number => Math.round(seconds * 10) / 10;
