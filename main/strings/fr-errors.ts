@@ -133,7 +133,7 @@ export const frErrors = {
   missingReference_other:
     "{{count}} références ne sont plus dans le dossier (déplacées, renommées ou supprimées) : rien n’a été envoyé, et aucune prise n’a été faite. Retirez-les des références, ou retrouvez-les.",
   realPerson:
-    "{{names}} : les photos d’une personne réelle restent sur ce Mac. Rien n’a été envoyé ; Seedance 2.5 en direct filme ces personnes à partir de leurs portraits vérifiés.",
+    "{{names}} : les photos d’une personne réelle restent sur ce Mac. Rien n’a été envoyé ; avec une clé directe, Seedance 2.5 filme ces personnes à partir de leurs portraits vérifiés.",
   unreadableLikeness_one:
     "{{files}} est illisible. Ce fichier protège peut-être le visage d’une personne réelle, donc aucune image de référence ne part tant qu’il n’est pas réparé. Rien n’a été envoyé.",
   unreadableLikeness_other:
@@ -182,7 +182,7 @@ export const frErrors = {
   batchPrice:
     "Rien n’a été envoyé : {{model}} coûte maintenant jusqu’à {{price}}, plus que ce qu’affichait sa ligne. Regardez les prix, puis appuyez de nouveau.",
   batchOverBudget:
-    "Budget dépassé : {{spent}} utilisés sur {{budget}}. Rien n’a été envoyé. Augmentez-le depuis le montant des dépenses, en haut de la fenêtre.",
+    "Budget dépassé : {{spent}} utilisés sur {{budget}}. Rien n’a été envoyé. Augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
   batchWouldPassBudget:
     "Ces {{count}} prises (jusqu’à {{price}}) feraient dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre, ou comparez moins de modèles.",
   batchBalance:

@@ -65,7 +65,7 @@ export function tm(
   const texts = TABLES[lng];
   const plural = count === undefined ? undefined : texts.get(key + pluralForm(count, lng));
   const text = plural ?? texts.get(key) ?? key;
-  // Filled by a function: a text would have its "$&" and "$1" read as patterns.
+  // By a function, since "$&" or "$1" in a replacement text would be read as a pattern.
   return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) =>
     Object.hasOwn(options, name) ? String(options[name]) : placeholder,
   );
