@@ -1,3 +1,6 @@
+import type { Character, Draft, Production, ProjectFile, Take } from "./records.ts";
+import type { Spend } from "./takes/spend.ts";
+
 /** What a reading of a project folder tells beside its records. */
 
 export type ProblemKind =
@@ -41,3 +44,28 @@ export interface LikenessRecord {
   schema: 1;
   entries: Record<string, LikenessEntry>;
 }
+
+/** All that a folder holds, as it reads now. Its records are shared: change a copy. */
+export interface FolderState {
+  root: string;
+  file: ProjectFile;
+  bible: unknown[];
+  /** The oldest first. */
+  characters: Character[];
+  /** The one written last first. */
+  productions: Production[];
+  /** The newest first. */
+  generations: Take[];
+  /** The answers that wait to be landed, the newest first. */
+  drafts: Draft[];
+  /** Absent when the register is there and does not read: then nobody knows whose face is protected. */
+  likeness?: LikenessRecord;
+  spend: Spend;
+  problems: RecordProblem[];
+}
+
+/** The files of the problems of these kinds. */
+export const unreadable = (
+  { problems }: Pick<FolderState, "problems">,
+  kinds: readonly ProblemKind[],
+): string[] => problems.filter(({ kind }) => kinds.includes(kind)).map(({ file }) => file);

@@ -377,6 +377,7 @@ export interface TakeOutput {
   mediaType: string;
 }
 
+/** The members that a take sheds on its way are cleared by writing them without a value. */
 export interface Take {
   id: string;
   kind: TakeKind;
@@ -390,17 +391,17 @@ export interface Take {
   params: TakeParams;
   references: TakeReference[];
   status: TakeStatus;
-  phase?: string;
+  phase?: string | undefined;
   estimateUsd: number;
-  costUsd?: number;
-  costSource?: "provider" | "estimate";
+  costUsd?: number | undefined;
+  costSource?: "provider" | "estimate" | undefined;
   links?: TakeLinks;
   /** The identity given to the request before sending, so that a lost answer can be asked about. */
   intent?: { id: string; at: string; origin?: string };
   remote?: TakeRemote;
   output?: TakeOutput;
-  error?: string;
-  errorCode?: string;
+  error?: string | undefined;
+  errorCode?: string | undefined;
   createdAt: string;
   finishedAt?: string;
   verdict?: string;

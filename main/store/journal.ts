@@ -1,0 +1,54 @@
+import type { Draft, JournalEntry } from "../../shared/records.ts";
+import { isJournalEntry, journalProblem } from "./recordChecks.ts";
+import { reasonOf } from "./recordFiles.ts";
+
+/** The lines of the writer's runs, as the folder's journal holds them. */
+
+export const JOURNAL_FILE = "journal.jsonl";
+
+export interface JournalReading {
+  entries: JournalEntry[];
+  /** Which lines do not read, and why the first of them does not. */
+  reason?: string;
+}
+
+export function journalOf(text: string): JournalReading {
+  const entries: JournalEntry[] = [];
+  const bad: { line: number; reason: string }[] = [];
+  text.split("\n").forEach((line, i) => {
+    if (line.trim() === "") return;
+    try {
+      const entry: unknown = JSON.parse(line);
+      if (isJournalEntry(entry)) entries.push(entry);
+      else bad.push({ line: i + 1, reason: journalProblem(entry) ?? "" });
+    } catch (error) {
+      bad.push({ line: i + 1, reason: reasonOf(error) });
+    }
+  });
+  const [first] = bad;
+  if (!first) return { entries };
+  const lines = bad.map(({ line }) => line).join(", ");
+  return { entries, reason: `line${bad.length > 1 ? "s" : ""} ${lines}: ${first.reason}` };
+}
+
+/** Fills in which episode a draft was written for, where its run's lines name exactly one. */
+export function draftEpisodes(drafts: Draft[], journal: readonly JournalEntry[]): Draft[] {
+  const lacks = (draft: Draft): boolean => draft.task === "episode" && draft.episode === undefined;
+  if (!drafts.some(lacks)) return drafts;
+  const episodes = new Map<string, Set<number>>();
+  for (const { runId, episode } of journal) {
+    if (!runId || episode === undefined || !Number.isInteger(episode) || episode < 1) continue;
+    episodes.set(runId, (episodes.get(runId) ?? new Set()).add(episode));
+  }
+  return drafts.map((draft) => {
+    const [episode, ...others] = lacks(draft) ? (episodes.get(draft.id) ?? []) : [];
+    return episode === undefined || others.length > 0 ? draft : { ...draft, episode };
+  });
+}
+
+/** A draft is waiting until its answer was landed as records. */
+export const waiting = (draft: Draft): boolean => draft.settled === undefined;
+
+/** The drafts that a desk left while they streamed: no run in `live` writes them. */
+export const orphanedDrafts = (drafts: readonly Draft[], live: ReadonlySet<string>): Draft[] =>
+  drafts.filter((draft) => draft.status === "streaming" && waiting(draft) && !live.has(draft.id));

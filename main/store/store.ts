@@ -1,0 +1,392 @@
+import {
+  appendFileSync,
+  closeSync,
+  existsSync,
+  fstatSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  readSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
+import { extname, join } from "node:path";
+import type { FolderState, LikenessRecord, RecordProblem } from "../../shared/folder.ts";
+import type {
+  Channel,
+  Character,
+  Draft,
+  JournalEntry,
+  Production,
+  ProjectFile,
+  Take,
+} from "../../shared/records.ts";
+import { isRecordId } from "../../shared/rules.ts";
+import { isRecord } from "../../shared/values.ts";
+import type { RecordPatch } from "./commands/state.ts";
+import { type CommitOptions, commitPatch } from "./commits.ts";
+import { JOURNAL_FILE, type JournalReading } from "./journal.ts";
+import {
+  type ConsentGiven,
+  LIKENESS_FILE,
+  LikenessRefused,
+  withAnswer,
+  withConsent,
+} from "./likeness.ts";
+import { createMediaHashes, importFile, keepMedia, referenceType } from "./media.ts";
+import {
+  characterFile,
+  draftFile,
+  FORMER_PROJECT_FILE,
+  generationFile,
+  IMAGE_EXT,
+  isProject,
+  PROJECT_FILE,
+  productionFile,
+  projectFile,
+} from "./paths.ts";
+import { migrateProjectFile, readProjectFile } from "./projectFile.ts";
+import { createFolderReader, type FolderReader } from "./reading.ts";
+import { draftProblem, passes } from "./recordChecks.ts";
+import {
+  newId,
+  now,
+  readJson,
+  readRecord,
+  UnreadableRecord,
+  writeJsonRecord,
+} from "./recordFiles.ts";
+import { inside, withinFolder } from "./within.ts";
+
+/** What the creator sets on a take. The runner's writes never touch it. */
+export const CREATOR_FIELDS = [
+  "verdict",
+  "verdictAt",
+  "starred",
+  "caption",
+  "links",
+  "looseShot",
+  "settled",
+  "settledBy",
+  "settledAt",
+] as const;
+export type CreatorFields = { [K in (typeof CREATOR_FIELDS)[number]]?: Take[K] | undefined };
+
+/** What main keeps on a take beside its life. */
+export const MAIN_FIELDS = ["acquiredFor", "importedFrom"] as const;
+const KEPT_FIELDS: readonly string[] = [...CREATOR_FIELDS, ...MAIN_FIELDS];
+
+const README =
+  "A Mivo project: readable JSON records and media. Open this folder in Mivo, or read the records directly.";
+
+/** The one way in which the main process reads and writes a project folder. Every call runs to its end. */
+export class ProjectStore {
+  readonly root: string;
+  /** Told every record that is written; the project file always by its present name. */
+  onWrite: ((file: string) => void) | undefined;
+  private readonly reader: FolderReader;
+  private readonly digest = createMediaHashes();
+
+  constructor(root: string) {
+    this.root = root;
+    this.reader = createFolderReader(root);
+  }
+
+  /** Makes the folder a project. In place, nothing of the creator's that is already there is written over. */
+  static create(
+    root: string,
+    channel: Channel,
+    { budgetUsd, inPlace = false }: { budgetUsd?: number; inPlace?: boolean } = {},
+  ): ProjectStore {
+    mkdirSync(root, { recursive: true });
+    if (isProject(root)) throw new Error("already_a_project");
+    const file: ProjectFile = { schema: 1, id: newId("prj"), createdAt: now(), channel };
+    const keeps = (name: string): boolean => inPlace && existsSync(join(root, name));
+    writeJsonRecord(
+      join(root, PROJECT_FILE),
+      budgetUsd === undefined ? file : { ...file, budgetUsd },
+    );
+    if (!keeps("bible.json")) writeJsonRecord(join(root, "bible.json"), { entries: [] });
+    for (const folder of ["characters", "productions", "generations", "media"]) {
+      mkdirSync(join(root, folder), { recursive: true });
+    }
+    if (!keeps("README.md"))
+      writeFileSync(join(root, "README.md"), `# ${channel.name}\n\n${README}\n`);
+    return new ProjectStore(root);
+  }
+
+  /* Reading */
+
+  p(...parts: string[]): string {
+    return join(this.root, ...parts);
+  }
+
+  file(): ProjectFile {
+    return readProjectFile(this.root);
+  }
+
+  state(): FolderState {
+    return this.reader.state();
+  }
+
+  /** One record as a command reads it: its value, null when there is none; one that does not read is an error. */
+  record(file: string): Record<string, unknown> | null {
+    const reading = readRecord(this.p(file));
+    if (!reading) return null;
+    if ("reason" in reading) throw new UnreadableRecord(file, reading.reason);
+    if (!isRecord(reading.value)) throw new UnreadableRecord(file, "not a Mivo record");
+    return reading.value;
+  }
+
+  production(id: string): Production | null {
+    return this.readOrNull<Production>(productionFile(this.safeId(id)));
+  }
+
+  generation(id: string): Take | null {
+    return this.readOrNull<Take>(generationFile(this.safeId(id)));
+  }
+
+  hasGeneration(id: string): boolean {
+    return existsSync(this.p(generationFile(this.safeId(id))));
+  }
+
+  private readOrNull<T>(file: string): T | null {
+    const value = readJson(this.p(file));
+    return isRecord(value) && passes<T>(() => null, value) ? value : null;
+  }
+
+  safeId(id: string): string {
+    if (!isRecordId(id)) throw new Error("invalid_id");
+    return id;
+  }
+
+  readBible(): ReturnType<FolderReader["bible"]> {
+    return this.reader.bible();
+  }
+
+  journal(): JournalEntry[] {
+    return this.readJournal().entries;
+  }
+
+  readJournal(): JournalReading {
+    return this.reader.journal();
+  }
+
+  draftFolders(): string[] {
+    return this.reader.draftFolders();
+  }
+
+  readDrafts(problems: RecordProblem[]): Draft[] {
+    const drafts = this.reader.drafts();
+    problems.push(...drafts.problems);
+    return drafts.records;
+  }
+
+  drafts(): Draft[] {
+    return this.readDrafts([]);
+  }
+
+  draft(runId: string): Draft | null {
+    const name = `${this.safeId(runId)}.json`;
+    for (const folder of this.draftFolders()) {
+      const value = readJson(this.p(folder, name));
+      if (isRecord(value) && value.id === runId && passes<Draft>(draftProblem, value)) return value;
+    }
+    return null;
+  }
+
+  /* Writing records */
+
+  private wrote(file: string): void {
+    this.reader.wrote(file);
+    this.onWrite?.(file === FORMER_PROJECT_FILE ? PROJECT_FILE : file);
+  }
+
+  private put(file: string, value: object): void {
+    if (!withinFolder(this.root, file)) throw new Error(`not a record of the folder: ${file}`);
+    writeJsonRecord(this.p(file), value);
+    this.wrote(file);
+  }
+
+  private remove(file: string): void {
+    rmSync(this.p(file), { force: true });
+    this.wrote(file);
+  }
+
+  /** The name by which the folder keeps its project file now. */
+  private projectFileName(): string {
+    return projectFile(this.root) === this.p(PROJECT_FILE) ? PROJECT_FILE : FORMER_PROJECT_FILE;
+  }
+
+  commit(patch: RecordPatch, options: CommitOptions): string | null {
+    if (patch.changes.some(({ file }) => file === PROJECT_FILE)) migrateProjectFile(this.root);
+    const kept = this.projectFileName();
+    return commitPatch(this.root, patch, {
+      ...options,
+      target: (file) => (file === PROJECT_FILE ? kept : file),
+      onWrite: (file) => this.wrote(file),
+    });
+  }
+
+  saveFile(fields: Partial<ProjectFile>): void {
+    migrateProjectFile(this.root);
+    this.put(this.projectFileName(), { ...this.file(), ...fields });
+  }
+
+  saveCharacter(character: Character): void {
+    this.put(characterFile(this.safeId(character.id)), { ...character, updatedAt: now() });
+  }
+
+  deleteCharacter(id: string): void {
+    this.remove(characterFile(this.safeId(id)));
+  }
+
+  saveProduction(production: Production): void {
+    this.put(productionFile(this.safeId(production.id)), { ...production, updatedAt: now() });
+  }
+
+  private safeDraftFile(draft: Draft): string {
+    this.safeId(draft.id);
+    if (draft.productionId !== undefined) this.safeId(draft.productionId);
+    return draftFile(draft);
+  }
+
+  saveDraft(draft: Draft): void {
+    this.put(this.safeDraftFile(draft), draft);
+  }
+
+  removeDraft(draft: Draft): void {
+    this.remove(this.safeDraftFile(draft));
+  }
+
+  appendJournal(entry: JournalEntry): void {
+    const file = this.p(JOURNAL_FILE);
+    // An entry glued to an unfinished line would be lost together with it.
+    appendFileSync(file, `${endsWithin(file) ? "\n" : ""}${JSON.stringify(entry)}\n`);
+    this.wrote(JOURNAL_FILE);
+  }
+
+  /**
+   * Writes a take as its runner holds it. What the creator and main set on the record meanwhile stays as it is on
+   * disk; with `keepOthers`, so do the fields that this desk does not know.
+   */
+  saveGeneration(take: Take, { keepOthers = false }: { keepOthers?: boolean } = {}): void {
+    const file = generationFile(this.safeId(take.id));
+    const onDisk = this.record(file);
+    if (onDisk === null) {
+      this.put(file, take);
+      return;
+    }
+    const written = Object.entries({ ...(keepOthers ? onDisk : {}), ...take });
+    const kept = Object.entries(onDisk).filter(([field]) => KEPT_FIELDS.includes(field));
+    const runners = written.filter(([field]) => !KEPT_FIELDS.includes(field));
+    this.put(file, Object.fromEntries([...runners, ...kept]));
+  }
+
+  /** The creator's write to a take: a field named without a value is removed. */
+  updateGenerationMeta(id: string, fields: CreatorFields): Take | null {
+    const file = generationFile(this.safeId(id));
+    const onDisk = this.record(file);
+    if (onDisk === null) return null;
+    const creators: readonly string[] = CREATOR_FIELDS;
+    const set = Object.entries(fields).filter(([field]) => creators.includes(field));
+    this.put(file, { ...onDisk, ...Object.fromEntries(set) });
+    return this.generation(id);
+  }
+
+  /* The likeness register */
+
+  readLikeness(): ReturnType<FolderReader["likeness"]> {
+    return this.reader.likeness();
+  }
+
+  likenessRecord(): LikenessRecord {
+    const reading = this.readLikeness();
+    if ("reason" in reading) throw new UnreadableRecord(LIKENESS_FILE, reading.reason);
+    return reading.record;
+  }
+
+  declareLikeness(paths: readonly string[], realPerson: boolean, at = now()): void {
+    this.changeLikeness((register) =>
+      paths.reduce(
+        (record, file) => withAnswer(record, this.pictureHash(file), { realPerson, file, at }),
+        register,
+      ),
+    );
+  }
+
+  recordConsent(path: string, consent: ConsentGiven | null, at = now()): void {
+    this.changeLikeness((register) => {
+      const picture = this.pictureHash(path);
+      if (consent?.evidence && !this.hasMedia(consent.evidence)) {
+        throw new LikenessRefused("no_evidence", consent.evidence);
+      }
+      return withConsent(register, picture, path, consent, at);
+    });
+  }
+
+  private changeLikeness(change: (register: LikenessRecord) => LikenessRecord): void {
+    const register = this.likenessRecord();
+    const changed = change(register);
+    if (changed !== register) this.put(LIKENESS_FILE, changed);
+  }
+
+  /* Media */
+
+  writeMedia(folder: string, name: string, bytes: Uint8Array): string {
+    const path = `media/${folder}/${name}`;
+    mkdirSync(this.p("media", folder), { recursive: true });
+    writeFileSync(this.p(path), bytes);
+    return path;
+  }
+
+  importFile(source: string, folder = "imported"): string | null {
+    return importFile(this.root, source, folder);
+  }
+
+  keepMedia(bytes: Uint8Array, name: string, extension: string, folder: string): string | null {
+    return keepMedia(this.root, bytes, name, extension, folder);
+  }
+
+  hashMedia(path: string): string | null {
+    const file = inside(this.root, path);
+    return file && this.digest(file);
+  }
+
+  hasMedia(path: string): boolean {
+    try {
+      const file = inside(this.root, path);
+      return file !== null && statSync(file).isFile();
+    } catch {
+      return false;
+    }
+  }
+
+  /** The content of a picture that the creator answers for. */
+  pictureHash(path: string): string {
+    const isPicture = IMAGE_EXT.includes(extname(path).toLowerCase());
+    const digest = isPicture && this.hasMedia(path) ? this.hashMedia(path) : null;
+    if (digest === null) throw new LikenessRefused("not_a_picture", path);
+    return digest;
+  }
+
+  readMedia(path: string): { data: Uint8Array; mediaType: string } {
+    const file = inside(this.root, path);
+    if (file === null || !existsSync(file)) throw new Error(`Missing media: ${path}`);
+    return { mediaType: referenceType(path), data: readFileSync(file) };
+  }
+}
+
+/** Whether the file ends in the middle of a line. */
+function endsWithin(file: string): boolean {
+  if (!existsSync(file)) return false;
+  const handle = openSync(file, "r");
+  try {
+    const { size } = fstatSync(handle);
+    const last = Buffer.alloc(1);
+    return size > 0 && readSync(handle, last, 0, 1, size - 1) === 1 && last[0] !== 0x0a;
+  } finally {
+    closeSync(handle);
+  }
+}
