@@ -1,5 +1,6 @@
 import { fnv, JOINER } from "../fingerprint.ts";
 import type { Character, Sequence, Shot, Show, Take } from "../records.ts";
+import { landedPath, takeOf } from "../takes/landed.ts";
 
 /**
  * A shot keeps a print of what its picture and its read were made from. When the print of today differs, they
@@ -82,15 +83,6 @@ export function readFingerprint(shot: Shot, speaker: Character | undefined): str
     shot.line?.delivery,
     voice && `${voice.provider}:${voice.voiceId}`,
   ]);
-}
-
-const takeOf = (takes: Take[], id: string | undefined): Take | undefined =>
-  id ? takes.find((take) => take.id === id) : undefined;
-
-/** The file of a take that has succeeded. */
-export function landedPath(takes: Take[], id: string | undefined): string | undefined {
-  const take = takeOf(takes, id);
-  return take?.status === "succeeded" ? take.output?.path : undefined;
 }
 
 /** The clip was made to the read: the mouth moves with it. */
