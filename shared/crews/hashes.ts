@@ -1,0 +1,67 @@
+import { canonical, twoWay } from "../fingerprint.ts";
+import type { Crew, FormatId, Show } from "../records.ts";
+import { CREW_ROLES } from "./crews.ts";
+import { crewOf } from "./reading.ts";
+
+/**
+ * Fingerprints of crews: sixteen hex digits each. Those of a crew's content never depend on its id, name,
+ * version, origin or style note, so that two crews which make the same thing have the same print.
+ */
+
+/** The crew's writing, as one text. */
+export function crewWriting(crew: Crew, format: FormatId): string {
+  const { schema, rules, structure, camera, averageShotSec, shotLengths, keyLines, music } = crewOf(
+    {
+      format,
+      crew,
+    },
+  );
+  return canonical({
+    schema,
+    rules,
+    structure,
+    camera,
+    averageShotSec,
+    shotLengths,
+    keyLines,
+    music,
+  });
+}
+
+/** What the crew makes a show with. */
+export function madeWith(crew: Crew, format: FormatId) {
+  const { models, sound } = crewOf({ format, crew });
+  return {
+    format,
+    models: Object.fromEntries(CREW_ROLES.map((role) => [role, models[role]])),
+    sound,
+    writing: crewWriting(crew, format),
+  };
+}
+
+/** What the crew makes, and what a new show starts with. */
+export function crewHash(crew: Crew, format: FormatId): string {
+  const { targetSec, style, resolution } = crew.starts ?? {};
+  return twoWay(
+    canonical({
+      ...madeWith(crew, format),
+      starts: crew.starts ? { targetSec, style, resolution } : undefined,
+    }),
+  );
+}
+
+export const makesHash = (crew: Crew, format: FormatId): string =>
+  twoWay(canonical(madeWith(crew, format)));
+
+export const writingHash = (crew: Crew, format: FormatId): string =>
+  twoWay(crewWriting(crew, format));
+
+/** Everything that a show's writing depends on: any change to its crew copy changes it. */
+export const crewStamp = ({
+  crew,
+  models,
+  format,
+  targetSec,
+  resolution,
+}: Pick<Show, "crew" | "models" | "format" | "targetSec" | "resolution">): string =>
+  twoWay(canonical({ crew: crew ?? null, models: models ?? null, format, targetSec, resolution }));
