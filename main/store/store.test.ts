@@ -1,0 +1,226 @@
+import {
+  appendFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Channel, JournalEntry } from "../../shared/records.ts";
+import { take } from "../../shared/takes/takes.fixture.ts";
+import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
+import { UnreadableRecord } from "./recordFiles.ts";
+import { ProjectStore } from "./store.ts";
+
+const channel: Channel = {
+  ...{ name: "Harbour", tagline: "", audience: "", promise: "", voice: "" },
+  destinations: [],
+};
+const line: JournalEntry = {
+  ...{ runId: "run_1", at: "2026-12-31T08:00:00.000Z", provider: "openrouter", model: "m" },
+  ...{ task: "episode", estimateUsd: 0.5 },
+};
+
+let root: string;
+let store: ProjectStore;
+let said: string[];
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), "mivo-store-"));
+  store = ProjectStore.create(root, channel, { budgetUsd: 10 });
+  said = [];
+  store.onWrite = (file) => said.push(file);
+});
+afterEach(() => rmSync(root, { recursive: true, force: true }));
+
+const write = (file: string, text: string): void => {
+  mkdirSync(join(root, file, ".."), { recursive: true });
+  writeFileSync(join(root, file), text);
+};
+const onDisk = (file: string): unknown => JSON.parse(readFileSync(join(root, file), "utf8"));
+
+test("a new project stands beside what the creator's folder already holds", () => {
+  expect(() => ProjectStore.create(root, channel)).toThrow("already_a_project");
+  const own = join(root, "own");
+  mkdirSync(own);
+  writeFileSync(join(own, "README.md"), "mine");
+  ProjectStore.create(own, channel, { inPlace: true });
+  expect(readFileSync(join(own, "README.md"), "utf8")).toBe("mine");
+  expect(readFileSync(join(root, "README.md"), "utf8")).toMatch(/^# Harbour\n\nA Mivo project: /);
+  expect(new ProjectStore(own).state()).toMatchObject({
+    characters: [],
+    spend: { totalUsd: 0 },
+    problems: [],
+  });
+});
+
+test.each([
+  [
+    "generations/gen_1.json",
+    '{"id":"gen_1","status":"done"}',
+    "generation",
+    'its status ("done") is not one Mivo knows',
+  ],
+  [
+    "generations/gen_1.json",
+    '{"id":"gen_1","status":"failed","estimateUsd":-1}',
+    "generation",
+    "its estimate is not an amount",
+  ],
+  ["characters/notes.json", "[]", "character", "not a Mivo record (it has no id)"],
+  ["characters/char_1.json", '{"id":"char_1"}', "character", "its images are not a list of paths"],
+  [
+    "productions/prod_1/drafts/run_1.json",
+    '{"id":"run_1","task":"dance"}',
+    "draft",
+    "its task is not one Mivo runs",
+  ],
+  ["bible.json", "{}", "bible", "no list of entries"],
+  [
+    "journal.jsonl",
+    `\n[]\n${JSON.stringify(line)}\n{}\n`,
+    "journal",
+    "lines 2, 4: not a journal entry",
+  ],
+  ["likeness.json", "{}", "likeness", "its schema (null) is not 1"],
+])("%s that does not read is named and left as it is", (file, text, kind, reason) => {
+  write(file, text);
+  const state = store.state();
+  expect(state.problems).toEqual([{ file, kind, reason }]);
+  expect("likeness" in state).toBe(kind !== "likeness");
+  expect(readFileSync(join(root, file), "utf8")).toBe(text);
+});
+
+test("a damaged project file does not give way to the former one", () => {
+  write("plumbrook.json", '{"id":"prj_old"}');
+  write("mivo.json", "{");
+  expect(() => store.file()).toThrow("not_a_project");
+  rmSync(join(root, "mivo.json"));
+  expect(store.file()).toEqual({ id: "prj_old" });
+  store.saveFile({ budgetUsd: 3 });
+  expect(readdirSync(root)).not.toContain("plumbrook.json");
+  expect([onDisk("mivo.json"), said]).toEqual([{ id: "prj_old", budgetUsd: 3 }, ["mivo.json"]]);
+});
+
+test("a reading shows every change since, this desk's own and others'", async () => {
+  const ids = (): string[] => store.state().generations.map(({ id }) => id);
+  store.saveGeneration(take({ id: "gen_1", createdAt: "1" }));
+  expect(ids()).toEqual(["gen_1"]);
+  store.saveGeneration(take({ id: "gen_2", createdAt: "2" }));
+  store.saveGeneration(take({ id: "gen_1", createdAt: "3" }));
+  expect(ids()).toEqual(["gen_1", "gen_2"]);
+  await Promise.resolve();
+  rmSync(join(root, "generations/gen_1.json"));
+  write("generations/gen_3.json", JSON.stringify(take({ id: "gen_3", createdAt: "4" })));
+  expect(ids()).toEqual(["gen_3", "gen_2"]);
+});
+
+test("nobody can change what a later reading hands out again", () => {
+  store.saveGeneration(take({ id: "gen_1" }));
+  const { generations, spend } = store.state();
+  expect(() => generations.push(take())).toThrow();
+  expect(() => Object.assign(generations[0]?.params ?? {}, { ratio: "1:1" })).toThrow();
+  expect(() => Object.assign(spend.byProvider, { openrouter: 0 })).toThrow();
+});
+
+test("a take that lands late keeps what the creator set on it meanwhile", () => {
+  const running = take({ id: "gen_1", status: "running", phase: "queued" });
+  store.saveGeneration(running);
+  store.updateGenerationMeta("gen_1", { verdict: "kept", caption: "the quay" });
+  write("generations/gen_1.json", JSON.stringify({ ...store.generation("gen_1"), newer: 1 }));
+  const ended = { ...running, status: "succeeded", phase: undefined, starred: true } as const;
+  store.saveGeneration(ended, { keepOthers: true });
+  expect(onDisk("generations/gen_1.json")).toMatchObject({
+    verdict: "kept",
+    caption: "the quay",
+    newer: 1,
+  });
+  store.saveGeneration(ended);
+  const landed = store.generation("gen_1");
+  for (const gone of ["phase", "starred", "newer"]) expect(landed).not.toHaveProperty(gone);
+  expect(store.updateGenerationMeta("gen_1", { caption: undefined })).not.toHaveProperty("caption");
+});
+
+test("a take record that does not read is never written over", () => {
+  write("generations/gen_1.json", "{");
+  expect(() => store.saveGeneration(take({ id: "gen_1" }))).toThrow(UnreadableRecord);
+  expect(readFileSync(join(root, "generations/gen_1.json"), "utf8")).toBe("{");
+  expect([store.generation("gen_1"), store.hasGeneration("gen_1")]).toEqual([null, true]);
+});
+
+test("an unfinished journal line does not swallow the next one", () => {
+  store.appendJournal(line);
+  appendFileSync(join(root, "journal.jsonl"), '{"task":"epi');
+  store.appendJournal({ ...line, runId: "run_2" });
+  expect(store.journal().map(({ runId }) => runId)).toEqual(["run_1", "run_2"]);
+  expect(store.readJournal().reason).toMatch(/^line 2: /);
+});
+
+test("ids and paths that lead out of the folder are refused", () => {
+  expect(() => store.generation("../mivo")).toThrow("invalid_id");
+  expect(() => store.saveDraft({ id: "run_1/../../x" } as never)).toThrow("invalid_id");
+  write("secret.txt", "");
+  symlinkSync(join(root, ".."), join(root, "characters", "out"));
+  for (const path of [
+    "",
+    ".",
+    "..",
+    "/etc/hosts",
+    "a\0b",
+    "characters/out/x.png",
+    "media/../../x",
+  ]) {
+    expect(store.hasMedia(path)).toBe(false);
+  }
+});
+
+test("media may lie on another disk, and nothing below them may be a link", () => {
+  const disk = mkdtempSync(join(tmpdir(), "mivo-disk-"));
+  rmSync(join(root, "media"), { recursive: true });
+  symlinkSync(disk, join(root, "media"));
+  const kept = store.keepMedia(Buffer.from("png"), "Café du port", ".png", "own");
+  expect(kept).toMatch(/^media\/own\/Café-du-port-[0-9a-f]{4}\.png$/);
+  expect(store.readMedia(kept ?? "")).toEqual({ data: Buffer.from("png"), mediaType: "image/png" });
+  symlinkSync(disk, join(disk, "linked"));
+  expect(store.keepMedia(Buffer.from("png"), "x", ".png", "linked")).toBeNull();
+  symlinkSync("/etc/hosts", join(disk, "out.png"));
+  expect(store.hasMedia("media/out.png")).toBe(false);
+  rmSync(disk, { recursive: true });
+});
+
+test("a picture declared a real person's stays one, under any name", () => {
+  write("media/a.png", "face");
+  write("media/b.png", "face");
+  store.declareLikeness(["media/a.png"], true);
+  const declared = readFileSync(join(root, "likeness.json"), "utf8");
+  write("media/c.png", "tree");
+  expect(() => store.declareLikeness(["media/c.png", "media/b.png"], false)).toThrow("kept_real");
+  expect(() =>
+    store.recordConsent("media/b.png", { scope: "all", evidence: "media/x.pdf" }),
+  ).toThrow("no_evidence");
+  expect(readFileSync(join(root, "likeness.json"), "utf8")).toBe(declared);
+  store.recordConsent("media/b.png", { scope: "season 1" });
+  store.recordConsent("media/b.png", null);
+  expect(Object.values(store.likenessRecord().entries)).toMatchObject([
+    { realPerson: true, consent: { scope: "season 1", withdrawnAt: expect.any(String) } },
+  ]);
+});
+
+test.each([
+  ["1.10.0", "1.9.9", true],
+  ["1.2.3-beta", "1.2.3", false],
+  ["2.0.0", "1.9.0", true],
+  ["1.9.0", "2.0.0", false],
+  ["2", "1.0.0", false],
+  [undefined, "1.0.0", false],
+])("a folder that asks for desk %s is too new for %s: %s", (requires, version, newer) => {
+  expect(needsNewerDesk(requires, version)).toBe(newer);
+  if (requires) store.saveFile({ requires });
+  expect(asksNewerDesk(root, version)).toBe(newer);
+  expect(existsSync(join(root, "mivo.json"))).toBe(true);
+});
