@@ -19,3 +19,6 @@ export const shownHeld = (usd: number): number =>
 /** A token rate, up to a millionth of a millionth of a dollar. */
 export const ceilRate = (usdPerToken: number): number =>
   Math.max(0, Math.ceil(usdPerToken * 1e12 - 1e-6)) / 1e12;
+
+/** A token rate as a price cap names it: dollars per million tokens, to a millionth. */
+export const perMillion = (usdPerToken: number): number => Math.round(usdPerToken * 1e12) / 1e6;
