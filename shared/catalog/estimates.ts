@@ -94,19 +94,14 @@ const OPENAI_REFERENCE_TOKENS = 1600;
 const PROMPT_TOKENS = 1000;
 const CHARS_PER_PROMPT_TOKEN = 3;
 
-function tokensUsd(
-  id: string,
-  pricing: ImagePricing,
-  resolution: string,
-  references: number,
-  promptChars: number,
-): number {
-  const outputTokens = id.startsWith("openai/gpt-image")
-    ? OPENAI_IMAGE_TOKENS
-    : (own(IMAGE_TOKENS, resolution) ?? 1290) + TOKENS_PER_REFERENCE * references;
+function outputTokens(id: string, resolution: string, references: number): number {
+  if (id.startsWith("openai/gpt-image")) return OPENAI_IMAGE_TOKENS;
+  return (own(IMAGE_TOKENS, resolution) ?? 1290) + TOKENS_PER_REFERENCE * references;
+}
+
+function inputUsd(pricing: ImagePricing, references: number, promptChars: number): number {
   const promptTokens = Math.max(PROMPT_TOKENS, Math.ceil(promptChars / CHARS_PER_PROMPT_TOKEN));
   return (
-    amount(pricing.perOutputToken) * outputTokens +
     amount(pricing.perInputToken) * OPENAI_REFERENCE_TOKENS * references +
     amount(pricing.perTextToken) * promptTokens
   );
@@ -121,11 +116,13 @@ export function estimateImage(
   const { pricing } = readableMediaModel(model);
   if (pricing.kind !== "image") return null;
   if (pricing.perImage == null && pricing.perOutputToken == null) return null;
-  const output =
-    pricing.perImage == null
-      ? tokensUsd(model.id, pricing, resolution, references, promptChars)
-      : pictureUsd(pricing, resolution);
-  const usd = output + amount(pricing.perInput) * references;
+  const referencesUsd = amount(pricing.perInput) * references;
+  const usd =
+    pricing.perImage != null
+      ? pictureUsd(pricing, resolution) + referencesUsd
+      : amount(pricing.perOutputToken) * outputTokens(model.id, resolution, references) +
+        referencesUsd +
+        inputUsd(pricing, references, promptChars);
   return Number.isNaN(usd) ? null : round(usd);
 }
 

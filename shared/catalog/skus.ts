@@ -182,7 +182,7 @@ export function priceTake(list: SkuList, ask: SkuAsk): number | null {
   return Math.max(Math.max(...outputs) + inputs, (price("cent-minimum") ?? 0) / 100);
 }
 
-/** The tokens that a clip of that size is billed as. Its last second ends with a frame of its own. */
+/** The tokens that a clip of that size is billed as. It counts one frame more than its seconds hold. */
 export const videoTokens = (
   width: number,
   height: number,
