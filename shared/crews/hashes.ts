@@ -1,6 +1,6 @@
 import { canonical, twoWay } from "../fingerprint.ts";
 import type { Crew, FormatId, Show } from "../records.ts";
-import { CREW_ROLES } from "./crews.ts";
+import { CREW_CRAFT, CREW_ROLES } from "./crews.ts";
 import { crewOf } from "./reading.ts";
 
 /**
@@ -10,22 +10,12 @@ import { crewOf } from "./reading.ts";
 
 /** The crew's writing, as one text. */
 export function crewWriting(crew: Crew, format: FormatId): string {
-  const { schema, rules, structure, camera, averageShotSec, shotLengths, keyLines, music } = crewOf(
-    {
-      format,
-      crew,
-    },
+  const reading = crewOf({ format, crew });
+  return canonical(
+    Object.fromEntries(
+      (["schema", ...CREW_CRAFT] as const).map((field) => [field, reading[field]]),
+    ),
   );
-  return canonical({
-    schema,
-    rules,
-    structure,
-    camera,
-    averageShotSec,
-    shotLengths,
-    keyLines,
-    music,
-  });
 }
 
 /** What the crew makes a show with. */
