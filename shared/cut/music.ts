@@ -33,7 +33,10 @@ const meets = (a: number | undefined, b: number): boolean =>
   a !== undefined && Math.abs(a - b) <= 1e-6;
 
 /** A scene without a cue goes on with the music of the one before. */
-export function musicScenes(scenes: readonly MusicScene[]): { scenes: MusicScene[]; of: number[] } {
+export function musicScenes(scenes: readonly MusicScene[]): {
+  scenes: readonly MusicScene[];
+  of: number[];
+} {
   const heard: MusicScene[] = [];
   const of = scenes.map((scene, n) => {
     if (n === 0 || !saysNothing(scene)) {
@@ -52,7 +55,10 @@ const plain = (text: string): string =>
     .trim();
 
 /** When the music of each scene enters, where its cue names a line that is heard. */
-export const musicEntries = (scenes: MusicScene[], heard: HeardLine[]): (number | undefined)[] =>
+export const musicEntries = (
+  scenes: readonly MusicScene[],
+  heard: readonly HeardLine[],
+): (number | undefined)[] =>
   scenes.map(({ music }, n) => {
     const words = plain(enteredAfter(music) ?? "");
     const line = heard.find(({ scene, text }) => scene === n && plain(text).includes(words));
@@ -64,7 +70,7 @@ export const musicEntries = (scenes: MusicScene[], heard: HeardLine[]): (number 
  * A scene that took no time has no start and no end.
  */
 export function musicSpans(
-  scenes: MusicScene[],
+  scenes: readonly MusicScene[],
   starts: Times,
   ends: Times,
   cursor: number,
@@ -100,8 +106,8 @@ export function musicSpans(
 
 /** Which spans start or stop on a cut, where others fade. */
 export const musicEdges = (
-  scenes: MusicScene[],
-  spans: Span[],
+  scenes: readonly MusicScene[],
+  spans: readonly Span[],
   starts: Times,
   ends: Times,
   end: number,
@@ -114,7 +120,7 @@ export const musicEdges = (
   }));
 
 /** The spans in which lines are spoken; between two that are close the music would not come back up. */
-export function lineSpans(sounds: SoundEntry[]): Span[] {
+export function lineSpans(sounds: readonly SoundEntry[]): Span[] {
   const lines = sounds
     .filter((sound) => sound.line && placedSec(sound) > 0)
     .map((sound): Span => [sound.atSec, sound.atSec + placedSec(sound)])
@@ -130,7 +136,10 @@ export function lineSpans(sounds: SoundEntry[]): Span[] {
 }
 
 /** What the empty field of a scene's cue says the music does there. */
-export function uncuedMusic(scenes: MusicScene[], index: number): "before" | "none" | "everywhere" {
+export function uncuedMusic(
+  scenes: readonly MusicScene[],
+  index: number,
+): "before" | "none" | "everywhere" {
   if (index > 0) return "before";
   return scenes.every(saysNothing) ? "everywhere" : "none";
 }

@@ -17,7 +17,7 @@ export type Lengths = Readonly<Record<string, number>>;
 
 export function cutClip(
   shot: Shot,
-  takes: Take[],
+  takes: readonly Take[],
   lengths: Lengths,
 ): { path: string; sec: number } | undefined {
   if (shot.still) return undefined;
@@ -43,7 +43,7 @@ export interface Hearing {
 /** What a shot sounds like. `clip` is the file that it plays; on the board only reads are heard. */
 export function shotHearing(
   shot: Shot,
-  takes: Take[],
+  takes: readonly Take[],
   clip: string | undefined,
   board = false,
 ): Hearing {
@@ -59,7 +59,7 @@ export function shotHearing(
 }
 
 /** Whether the shot's chosen clip plays its own sound in the cut. */
-export const clipSoundOf = (shot: Shot, takes: Take[], lengths: Lengths): boolean =>
+export const clipSoundOf = (shot: Shot, takes: readonly Take[], lengths: Lengths): boolean =>
   shotHearing(shot, takes, cutClip(shot, takes, lengths)?.path).clipSound;
 
 /** The shot's share of its clip's own sound. */

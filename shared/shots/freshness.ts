@@ -10,7 +10,7 @@ import { landedPath, takeOf } from "../takes/landed.ts";
 const printOf = (parts: (string | undefined)[]): string =>
   fnv(parts.map((part) => part ?? "").join(JOINER));
 
-function castPart(id: string, characters: Character[]): string {
+function castPart(id: string, characters: readonly Character[]): string {
   const character = characters.find((candidate) => candidate.id === id);
   if (!character) return "?";
   return `${id}:${character.look ?? ""}:${(character.images ?? []).slice(0, 2).join(",")}`;
@@ -21,7 +21,7 @@ function placePart(shot: Shot, show: Show): string {
   return place ? `${place.id}:${place.look ?? ""}:${place.picture ?? ""}` : "";
 }
 
-const pictureParts = (shot: Shot, show: Show, characters: Character[]) => [
+const pictureParts = (shot: Shot, show: Show, characters: readonly Character[]) => [
   shot.description,
   shot.camera,
   (shot.characters ?? []).map((id) => castPart(id, characters)).join("|"),
@@ -49,7 +49,7 @@ const RECIPE = "v2:";
 export function pictureFingerprint(
   shot: Shot,
   show: Show,
-  characters: Character[],
+  characters: readonly Character[],
   scene?: Light,
 ): string {
   const parts = [
@@ -66,7 +66,7 @@ export const isEarlierPrint = (pictureOf: string): boolean => !pictureOf.startsW
 export function pictureCurrent(
   shot: Shot,
   show: Show,
-  characters: Character[],
+  characters: readonly Character[],
   scene?: Light,
 ): boolean {
   if (!shot.pictureOf) return false;
@@ -86,7 +86,7 @@ export function readFingerprint(shot: Shot, speaker: Character | undefined): str
 }
 
 /** The clip was made to the read: the mouth moves with it. */
-export function readDrives(shot: Shot, takes: Take[]): boolean {
+export function readDrives(shot: Shot, takes: readonly Take[]): boolean {
   const read = landedPath(takes, shot.read);
   const clip = takeOf(takes, shot.selectedTake);
   return Boolean(
@@ -94,11 +94,11 @@ export function readDrives(shot: Shot, takes: Take[]): boolean {
   );
 }
 
-export const isRevoiced = (shot: Shot, takes: Take[]): boolean =>
+export const isRevoiced = (shot: Shot, takes: readonly Take[]): boolean =>
   takeOf(takes, shot.read)?.links?.role === "revoice";
 
 /** The read gives a new voice to a clip that the shot no longer plays. */
-export function revoiceStale(shot: Shot, takes: Take[]): boolean {
+export function revoiceStale(shot: Shot, takes: readonly Take[]): boolean {
   if (!isRevoiced(shot, takes)) return false;
   const clip = landedPath(takes, shot.selectedTake);
   const source = takeOf(takes, shot.read)?.references?.[0]?.path;
@@ -110,7 +110,7 @@ export const saidInSync = (shot: Shot): boolean =>
   Boolean(shot.lips && lineText(shot) && !shot.line?.offScreen);
 
 /** The line is heard from the chosen clip's own sound. */
-export function saidInClip(shot: Shot, takes: Take[]): boolean {
+export function saidInClip(shot: Shot, takes: readonly Take[]): boolean {
   if (!saidInSync(shot) || shot.still || !landedPath(takes, shot.selectedTake)) return false;
   const clip = takeOf(takes, shot.selectedTake);
   if (!clip?.params?.audio || clip.links?.role === "clip") return false;

@@ -1,3 +1,4 @@
+import { ratioValue } from "../catalog/sizes.ts";
 import type { FormatId, Take } from "../records.ts";
 import { FORMATS } from "../show/formats.ts";
 
@@ -45,28 +46,23 @@ export const ownPictureTake = (picture: {
   finishedAt: picture.at,
 });
 
-const isNear = (value: number, wanted: number, tolerance: number): boolean =>
-  Math.abs(value - wanted) <= wanted * tolerance;
-
-const ratioOf = (shape: string): number => {
-  const [across = 1, down = 1] = shape.split(":").map(Number);
-  return across / down;
+const isNear = (value: number, ratio: string, tolerance: number): boolean => {
+  const wanted = ratioValue(ratio) ?? 0;
+  return Math.abs(value - wanted) <= wanted * tolerance;
 };
 
 /** How far a picture's shape may be from its frame's. */
 const OWN_SHAPE_TOLERANCE = 0.03;
 
 export const fitsFrame = (width: number, height: number, format: FormatId): boolean =>
-  width > 0 &&
-  height > 0 &&
-  isNear(width / height, ratioOf(FORMATS[format].ratio), OWN_SHAPE_TOLERANCE);
+  width > 0 && height > 0 && isNear(width / height, FORMATS[format].ratio, OWN_SHAPE_TOLERANCE);
 
 const SHAPES = "1:1 4:3 3:4 3:2 2:3 5:4 4:5 16:9 9:16 16:10 21:9 2:1 1:2".split(" ");
 
 /** How a picture's shape is named to the creator: 16:9, or 1:1.6 where it has no name. */
 export function shapeOf(width: number, height: number): string {
   const ratio = width / height;
-  const known = SHAPES.find((shape) => isNear(ratio, ratioOf(shape), 0.01));
+  const known = SHAPES.find((shape) => isNear(ratio, shape, 0.01));
   const long = (value: number) => String(Math.round(value * 100) / 100);
   return known ?? (ratio >= 1 ? `${long(ratio)}:1` : `1:${long(1 / ratio)}`);
 }

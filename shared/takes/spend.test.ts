@@ -62,7 +62,7 @@ test("a run under a cent is shown as it is, and runs of one production round up 
 });
 
 test("the meter shows held takes as their cards do, and held runs beyond them", () => {
-  const generations: Take[] = [
+  const generations: readonly Take[] = [
     take({ estimateUsd: 0.2 }),
     take({ status: "submitting", estimateUsd: 0.011 }),
     take({ status: "running", estimateUsd: 0.011 }),

@@ -53,7 +53,10 @@ function takeItem(take: Take): Item | null {
       };
 }
 
-function runItems(journal: JournalEntry[], productions: Production[]): (Item & { run: boolean })[] {
+function runItems(
+  journal: readonly JournalEntry[],
+  productions: readonly Production[],
+): (Item & { run: boolean })[] {
   const byEpisode = new Map<number | undefined, string>(
     productions.map(({ id, episode }) => [episode ?? 1, id]),
   );
@@ -104,9 +107,9 @@ const productionOf: KeyOf = (item) => item.production;
 const productionOrLoose: KeyOf = (item) => item.production ?? LOOSE;
 
 export function spendOf(
-  takes: Take[],
-  journal: JournalEntry[] = [],
-  productions: Production[] = [],
+  takes: readonly Take[],
+  journal: readonly JournalEntry[] = [],
+  productions: readonly Production[] = [],
 ): Spend {
   const bought = takes.filter((take) => !isOwnPicture(take));
   const copies = bought.filter((take) => take.importedFrom).flatMap((take) => takeItem(take) ?? []);
@@ -142,7 +145,7 @@ export function spendOf(
  * What the spend meter shows: takes as their cards say, and what the folder's spend holds beyond them. Held
  * money is part of the total.
  */
-export function shownSpend(project: { generations: Take[]; spend: Spend }): {
+export function shownSpend(project: { generations: readonly Take[]; spend: Spend }): {
   totalUsd: number;
   heldUsd: number;
 } {
