@@ -30,10 +30,10 @@ test("the released crews make what shows, episodes and crew files were stamped w
     "ai-festival": "c82a4ddc2b71b810",
     bedtime: "cdf3190ab64c82a8",
     comedy: "b6c3d02667c145c8",
-    express: "25a46e035190b663",
+    express: "d0cf6b07decbb70f",
     festival: "a6ef2f3cefb12b8c",
     "prime-time": "60b5ebdcad28cd6e",
-    studio: "77bb2c5d15c4c2e1",
+    studio: "05e833c9e6a18375",
     webisode: "991cef238eb8a853",
   });
   expect(Object.keys(CREW_RELEASES)).toEqual(prints.map(([id]) => id));

@@ -9,7 +9,7 @@ export const VERTICAL_CRAFT = {
   structure: [
     "Each episode is one scene in one place, played almost in real time and built around one turn.",
     "Open inside the conflict: within the first 3 seconds, one face and one line or act raise a question that cannot wait.",
-    "Press on that question shot by shot, each character answering what was just done to them, each reply costing more than the last.",
+    "Press on that question shot by shot: everyone answers what was just done to them, and every reply costs them more than the last.",
     "At 55–65% of the episode the turn changes who holds the power in the room, through something said or shown, never through luck.",
     "Make the new situation worse straight away and stop on the last shot, the cliffhanger: a revelation, an arrival or a choice, cut before anyone can answer it.",
     "Most shots carry a line, short enough to be said inside the shot, and those without one are reactions or inserts that change what the next line means.",
