@@ -14,7 +14,14 @@ import { draftEpisodes, JOURNAL_FILE, type JournalReading, journalOf, waiting } 
 import { EMPTY_LIKENESS, isLikenessRecord, LIKENESS_FILE, likenessProblem } from "./likeness.ts";
 import { pendingProblems } from "./manifests.ts";
 import { readProjectFile } from "./projectFile.ts";
-import { type Check, characterProblem, draftProblem, passes, takeProblem } from "./recordChecks.ts";
+import {
+  anyRecord,
+  type Check,
+  characterProblem,
+  draftProblem,
+  passes,
+  takeProblem,
+} from "./recordChecks.ts";
 import { createRecordReader, type FolderReading, freeze } from "./recordReader.ts";
 
 /** Reads a project folder. A record that does not read is left out and named, never taken as absent. */
@@ -35,8 +42,6 @@ export interface Records<T> {
   records: T[];
   problems: RecordProblem[];
 }
-
-const anyRecord: Check = () => null;
 
 function readAll<T>(reading: FolderReading, kind: ProblemKind, check: Check): Records<T> {
   const all: Records<T> = { records: [], problems: [] };

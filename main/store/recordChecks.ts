@@ -69,5 +69,8 @@ export const passes = <T>(
   record: Record<string, unknown>,
 ): record is Record<string, unknown> & T => check(record) === null;
 
+/** For records whose reading asks for nothing but an object. */
+export const anyRecord: Check = () => null;
+
 export const isJournalEntry = (entry: unknown): entry is JournalEntry =>
   journalProblem(entry) === null;

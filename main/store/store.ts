@@ -48,7 +48,7 @@ import {
 } from "./paths.ts";
 import { migrateProjectFile, readProjectFile } from "./projectFile.ts";
 import { createFolderReader, type FolderReader } from "./reading.ts";
-import { draftProblem, passes } from "./recordChecks.ts";
+import { anyRecord, draftProblem, passes } from "./recordChecks.ts";
 import {
   newId,
   now,
@@ -153,7 +153,7 @@ export class ProjectStore {
 
   private readOrNull<T>(file: string): T | null {
     const value = readJson(this.p(file));
-    return isRecord(value) && passes<T>(() => null, value) ? value : null;
+    return isRecord(value) && passes<T>(anyRecord, value) ? value : null;
   }
 
   safeId(id: string): string {

@@ -3,7 +3,7 @@ import { dirname, isAbsolute, resolve, sep } from "node:path";
 
 /** Whether a path that a record or a request names stays inside the folder. */
 
-const below = (path: string, folder: string): boolean =>
+export const below = (path: string, folder: string): boolean =>
   path.startsWith(folder.endsWith(sep) ? folder : folder + sep);
 
 /** The path against the folder's real path, when it lies strictly below it. */

@@ -1,0 +1,48 @@
+import { expect, test } from "vitest";
+import { firstPhrase, folderName, freeFolder, hereRefusal } from "./placement.ts";
+
+test.each([
+  ["A detective, alone in Paris", "A detective"],
+  ["Rain — a love story", "Rain"],
+  [
+    "\n  The old lighthouse keeper never sleeps again\nscene 1",
+    "The old lighthouse keeper never sleeps",
+  ],
+  ["Half- and half", "Half- and half"],
+  ["— …", ""],
+])("the first phrase of %j is %j", (idea, phrase) => {
+  expect(firstPhrase(idea)).toBe(phrase);
+});
+
+test.each([
+  ["..My: show?. ", "My show"],
+  ["a/b\\c\u0007\td", "a b c d"],
+  [" . . ", ""],
+  [`${"é".repeat(79)} x`, "é".repeat(79)],
+])("%j makes the folder name %j", (text, name) => {
+  expect(folderName(text)).toBe(name);
+});
+
+test("a taken name is counted up", () => {
+  const taken = ["/home/Mivo/Rain", "/home/Mivo/Rain 2"];
+  expect(freeFolder("/home/Mivo", "Rain", (path) => taken.includes(path))).toBe(
+    "/home/Mivo/Rain 3",
+  );
+});
+
+test.each([
+  ["relative", "not_a_folder"],
+  ["/home/me/file", "not_a_folder"],
+  ["/home/me/show", "already_mivo"],
+  ["/", "too_wide"],
+  ["/home/me/", "too_wide"],
+  ["/home/me/show/media/old", "inside_mivo"],
+  ["/home/me/ideas", undefined],
+])("the folder %s as a show: %s", (root, refusal) => {
+  const facts = {
+    home: "/home/me",
+    isDirectory: (path: string) => !path.endsWith("file"),
+    isProject: (path: string) => path === "/home/me/show",
+  };
+  expect(hereRefusal(root, facts)).toBe(refusal);
+});

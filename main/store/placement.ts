@@ -1,0 +1,71 @@
+import { dirname, isAbsolute, join, resolve } from "node:path";
+import { wordsOf } from "../../shared/words.ts";
+
+/** Where a new show's folder goes, what it is called, and which folders may become a show. */
+
+/** The most characters of a folder name that is made from text. */
+export const LONGEST = 80;
+const PHRASE_WORDS = 6;
+
+const DASHES = /^[-–—]+$/u;
+const CLOSING = /[,.;:!?–—]+$/u;
+
+/** The first words of an idea or script, up to where its first phrase ends. */
+export function firstPhrase(idea: string): string {
+  const [line = ""] = idea.trim().split("\n");
+  const phrase: string[] = [];
+  for (const word of wordsOf(line).slice(0, PHRASE_WORDS)) {
+    if (DASHES.test(word)) break;
+    const bare = word.replace(CLOSING, "");
+    if (bare !== "") phrase.push(bare);
+    if (bare !== word) break;
+  }
+  return phrase.join(" ");
+}
+
+const trimEnd = (name: string): string => name.replace(/[. ]+$/u, "");
+
+/** A name that every file system takes. It may be empty. */
+export function folderName(text: string): string {
+  const name = text
+    .normalize("NFC")
+    .replace(/[\t\n\r\f\v]/g, " ")
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what must go
+    .replace(/[\u0000-\u001f\u007f]/g, "")
+    .replace(/[/\\:*?"<>|]/g, " ")
+    .replace(/\s+/gu, " ")
+    .replace(/^[. ]+/u, "");
+  return trimEnd([...trimEnd(name)].slice(0, LONGEST).join(""));
+}
+
+/** The first of the name, the name and " 2", " 3" … that is not taken. */
+export function freeFolder(
+  parent: string,
+  name: string,
+  exists: (path: string) => boolean,
+): string {
+  for (let n = 1; ; n++) {
+    const folder = join(parent, n === 1 ? name : `${name} ${n}`);
+    if (!exists(folder)) return folder;
+  }
+}
+
+export type HereRefusal = "not_a_folder" | "already_mivo" | "too_wide" | "inside_mivo";
+
+export interface HereFacts {
+  isDirectory(path: string): boolean;
+  isProject(path: string): boolean;
+  home: string;
+}
+
+/** Why a folder that the creator chose cannot become a show where it is. */
+export function hereRefusal(root: string, facts: HereFacts): HereRefusal | undefined {
+  if (!isAbsolute(root) || !facts.isDirectory(root)) return "not_a_folder";
+  const folder = resolve(root);
+  if (facts.isProject(folder)) return "already_mivo";
+  if (dirname(folder) === folder || folder === resolve(facts.home)) return "too_wide";
+  for (let above = dirname(folder); dirname(above) !== above; above = dirname(above)) {
+    if (facts.isProject(above)) return "inside_mivo";
+  }
+  return undefined;
+}
