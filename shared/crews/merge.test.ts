@@ -121,7 +121,7 @@ test.each([
   {
     name: "nothing written, both changed and yours kept",
     own: ownRules,
-    ask: { keep: ["writing"] },
+    ask: { keep: ["writing"] as const },
     rules: ownRules.rules,
     asked: 1,
     offered: false,

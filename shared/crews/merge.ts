@@ -19,7 +19,7 @@ export interface CrewUpdate {
   /** Whether the creator takes the release's writing although episodes are written. */
   writing: boolean;
   /** The asked groups in which the creator keeps their own value. */
-  keep: readonly string[];
+  keep: readonly CrewGroup[];
   releases?: CrewReleases;
 }
 

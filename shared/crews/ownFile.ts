@@ -1,3 +1,4 @@
+import type { CrewGroup } from "../intents.ts";
 import type { Crew, CrewStarts, FormatId } from "../records.ts";
 import { copy } from "../values.ts";
 import { CREW_RELEASES, type CrewReleases } from "./crews.ts";
@@ -75,7 +76,7 @@ export interface OwnCrewUpdate {
   /** The offered version that the creator answered. */
   version: number;
   /** The asked groups in which the creator takes the release's value. */
-  take: readonly string[];
+  take: readonly CrewGroup[];
   releases?: CrewReleases;
 }
 
@@ -88,7 +89,7 @@ export function updateOwn({
   const offer = ownOffer(file, releases);
   const crew = asItsRelease(file);
   if (!offer || !crew || offer.release.version !== version) return null;
-  const merge = (keep: readonly string[]) =>
+  const merge = (keep: readonly CrewGroup[]) =>
     crewUpdate({
       copy: crew,
       format: file.format,
