@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { isRecord } from "./values.ts";
 
 /**
  * The vocabulary in which the rules of records and payloads are written. A rule is asked for its verdict only:
@@ -34,12 +35,25 @@ export const pick = v.picklist;
 export const listOf = <const Item extends Rule>(item: Item, most = Number.POSITIVE_INFINITY) =>
   v.pipe(v.array(item), v.maxLength(most));
 
+export const hex = (digits: number) =>
+  v.pipe(v.string(), v.regex(new RegExp(`^[0-9a-f]{${digits}}$`)));
+
 export const maybe = v.optional;
+/** For a patch of what a record must have: the member may be left out, but not emptied. */
+export const ifGiven = v.exactOptional;
 export const orNull = v.nullable;
 
+/** The rules of a record that may have these members, none forgotten. */
+export type RulesOf<T> = { readonly [Member in keyof T]-?: Rule };
+
+// To the library a list is an object too, and one without members passes where all of them are optional.
+const record = v.custom<object>(isRecord);
+
 /** Refuses members that it does not name. */
-export const closed = v.strictObject;
+export const closed = <const Members extends v.ObjectEntries>(members: Members) =>
+  v.pipe(record, v.strictObject(members));
 /** Lets members through that it does not name. */
-export const open = v.looseObject;
+export const open = <const Members extends v.ObjectEntries>(members: Members) =>
+  v.pipe(record, v.looseObject(members));
 
 export const fits = (rule: Rule, value: unknown): boolean => v.is(rule, value);
