@@ -1,0 +1,367 @@
+import * as v from "valibot";
+import { SPEEDS } from "../cut/timing.ts";
+import type {
+  BriefPatch,
+  CrewAdjustment,
+  CrewRead,
+  RestoredRecords,
+  ShotFields,
+  ShowFields,
+} from "../intents.ts";
+import type {
+  Brief,
+  Character,
+  CharacterVoice,
+  Crew,
+  EpisodeSound,
+  FilmDesign,
+  OriginalityRecord,
+  PlanBeat,
+  ProductionStatus,
+  ShotEdit,
+  Show,
+  ShowModels,
+  ShowPlace,
+  SpokenLine,
+} from "../records.ts";
+import {
+  amount,
+  amountOf,
+  anyText,
+  closed,
+  count,
+  flag,
+  ifGiven,
+  listOf,
+  maybe,
+  modelKey,
+  open,
+  optionalModel,
+  orNull,
+  pick,
+  type RulesOf,
+  recordId,
+  text,
+  textOf,
+  wholeOf,
+} from "../rules.ts";
+import { MOST } from "../writer/most.ts";
+import { FORMAT_IDS } from "./formats.ts";
+import { STYLE_IDS } from "./looks.ts";
+
+/** What a well-formed record is, where one arrives whole: with a change by the window, an Undo or a crew file. */
+
+const style = pick(STYLE_IDS);
+const resolution = pick(["720p", "1080p"]);
+const music = pick(["spotted", "under"]);
+const targetSec = amountOf(1, 900);
+
+/* Crews */
+
+const releaseId = textOf(100);
+const hash = textOf(64);
+
+/** Open at every level: what a newer desk adds to a crew travels along. */
+export const crewCopy = open({
+  id: releaseId,
+  name: maybe(textOf(80)),
+  version: count,
+  schema: maybe(count),
+  models: open({
+    text: textOf(300),
+    image: textOf(300),
+    references: optionalModel,
+    video: textOf(300),
+    lines: optionalModel,
+    wides: optionalModel,
+  }),
+  sound: flag,
+  rules: listOf(text, 40),
+  starts: maybe(
+    open({
+      targetSec: maybe(targetSec),
+      style: maybe(style),
+      resolution: maybe(resolution),
+      styleNote: maybe(text),
+    }),
+  ),
+  music: maybe(music),
+  structure: maybe(text),
+  camera: maybe(text),
+  averageShotSec: maybe(amountOf(0.5, 60)),
+  shotLengths: maybe(text),
+  keyLines: maybe(text),
+  origin: maybe(
+    open({
+      release: open({ id: releaseId, version: count, hash }),
+      writing: maybe(open({ version: count, hash })),
+      declined: maybe(count),
+    }),
+  ),
+} satisfies RulesOf<Crew>);
+
+/** The members of a crew adjustment, which travel alone or within an intent. */
+export const crewAdjustment = {
+  models: closed({
+    text: modelKey,
+    image: modelKey,
+    references: orNull(modelKey),
+    video: modelKey,
+    lines: orNull(modelKey),
+    wides: orNull(modelKey),
+  }),
+  pace: maybe(pick(["slow", "crew", "fast"])),
+  sound: flag,
+  music: maybe(music),
+  rules: listOf(textOf(2000), 8),
+} satisfies RulesOf<CrewAdjustment>;
+
+export const crewRead = {
+  expect: textOf(64),
+  from: wholeOf(1, 10_000),
+} satisfies RulesOf<CrewRead>;
+
+/* The show */
+
+const planBeat = closed({
+  n: count,
+  title: text,
+  summary: text,
+  hook: maybe(text),
+  cliffhanger: maybe(text),
+  seconds: maybe(amount),
+  place: maybe(text),
+  time: maybe(text),
+  want: maybe(text),
+  obstacle: maybe(text),
+  turn: maybe(text),
+  light: maybe(text),
+  ambience: maybe(text),
+  music: maybe(text),
+} satisfies RulesOf<PlanBeat>);
+export const plan = listOf(planBeat, MOST.beats);
+
+export const place = closed({
+  id: recordId,
+  name: text,
+  look: text,
+  picture: maybe(text),
+} satisfies RulesOf<ShowPlace>);
+
+const film = closed({
+  pitch: maybe(text),
+  openingImage: maybe(text),
+  finalImage: maybe(text),
+  plants: maybe(listOf(closed({ plant: text, payoff: text }), MOST.plants)),
+} satisfies RulesOf<FilmDesign>);
+
+const originality = closed({
+  at: text,
+  of: text,
+  findings: listOf(closed({ key: text, like: text, change: text }), 500),
+} satisfies RulesOf<OriginalityRecord>);
+
+const models = closed({
+  text: optionalModel,
+  image: optionalModel,
+  video: optionalModel,
+  voice: optionalModel,
+  music: optionalModel,
+} satisfies RulesOf<ShowModels>);
+
+/** The members that a show may lack and its creator may take away. */
+const removable = {
+  styleNote: maybe(text),
+  seasonSize: maybe(wholeOf(1, 60)),
+  models: maybe(models),
+  storySoFar: maybe(text),
+  film: maybe(film),
+  frame: maybe(pick(["scope", "full"])),
+};
+
+export const showFields = closed({
+  title: ifGiven(text),
+  logline: ifGiven(text),
+  style: ifGiven(style),
+  language: ifGiven(text),
+  targetSec: ifGiven(targetSec),
+  resolution: ifGiven(resolution),
+  ...removable,
+} satisfies RulesOf<ShowFields>);
+
+const show = closed({
+  format: pick(FORMAT_IDS),
+  // A pasted script of any length: an Undo that could not carry it would never work in its show.
+  idea: anyText,
+  title: text,
+  logline: text,
+  style,
+  language: text,
+  targetSec,
+  resolution,
+  ...removable,
+  plan,
+  planAcceptedAt: maybe(text),
+  places: listOf(place, MOST.places),
+  look: maybe(text),
+  pasted: maybe(flag),
+  crew: maybe(crewCopy),
+  originality: maybe(originality),
+} satisfies RulesOf<Show>);
+
+/* Characters */
+
+export const characterName = textOf(500);
+
+export const voice = closed({
+  provider: pick(["openrouter", "elevenlabs"]),
+  voiceId: textOf(200),
+  name: textOf(500),
+  model: optionalModel,
+  previewUrl: maybe(textOf(2048)),
+} satisfies RulesOf<CharacterVoice>);
+
+const portraitAssets = maybe(listOf(textOf(500)));
+
+const character = closed({
+  id: recordId,
+  name: characterName,
+  role: text,
+  look: text,
+  personality: text,
+  visualPrompt: maybe(text),
+  voice: maybe(voice),
+  images: listOf(textOf(1024), 500),
+  status: pick(["proposed", "approved", "retired"]),
+  by: pick(["you", "agent"]),
+  tags: listOf(textOf(200), 200),
+  realPerson: maybe(flag),
+  assets: maybe(
+    closed({
+      openrouter: portraitAssets,
+      byteplus: portraitAssets,
+      elevenlabs: portraitAssets,
+      openai: portraitAssets,
+      anthropic: portraitAssets,
+      ollama: portraitAssets,
+      apple: portraitAssets,
+    }),
+  ),
+  notes: maybe(text),
+  createdAt: textOf(64),
+  updatedAt: textOf(64),
+} satisfies RulesOf<Character>);
+
+/* Productions */
+
+const gain = maybe(amountOf(0, 1));
+
+export const sound = closed({
+  music: maybe(text),
+  dialogue: gain,
+  musicLevel: gain,
+  clips: gain,
+  burnCaptions: maybe(flag),
+} satisfies RulesOf<EpisodeSound>);
+
+const PRODUCTION_STATUSES = [
+  "idea",
+  "scoped",
+  "direction",
+  "producing",
+  "review",
+  "approved",
+  "published",
+] as const satisfies readonly ProductionStatus[];
+
+const shot = open({
+  id: recordId,
+  description: text,
+  prompt: text,
+  camera: text,
+  durationSec: amount,
+  characters: listOf(recordId),
+  takes: listOf(recordId),
+  status: pick(["planned", "generating", "review", "selected"]),
+});
+
+const sequence = open({ id: recordId, title: text, summary: text, shots: listOf(shot) });
+
+const production = open({
+  id: recordId,
+  episode: maybe(count),
+  title: text,
+  logline: text,
+  status: pick(PRODUCTION_STATUSES),
+  brief: open({
+    // The summaries of a whole film.
+    idea: maybe(anyText),
+    audience: text,
+    centralPoint: text,
+    format: text,
+    tone: text,
+    lengthSec: amount,
+  } satisfies Partial<RulesOf<Brief>>),
+  scripts: listOf(open({ version: count, text, by: pick(["you", "agent"]), createdAt: text })),
+  sequences: listOf(sequence),
+  notes: listOf(open({ id: recordId, text })),
+  crew: maybe(crewCopy),
+  createdAt: text,
+  updatedAt: text,
+});
+
+const line = closed({
+  characterId: maybe(recordId),
+  text,
+  delivery: maybe(text),
+  offScreen: maybe(flag),
+  through: maybe(pick(["radio", "phone"])),
+} satisfies RulesOf<SpokenLine>);
+
+const edit = closed({
+  inSec: maybe(amount),
+  outSec: maybe(amount),
+  holdFrames: maybe(wholeOf(0)),
+  lineUnderNext: maybe(flag),
+  lineDelaySec: maybe(amount),
+  flip: maybe(flag),
+  ownSound: gain,
+  speed: maybe(closed({ rate: pick(SPEEDS), fromSec: maybe(amount), toSec: maybe(amount) })),
+} satisfies RulesOf<ShotEdit>);
+
+/** A catalog key: a provider, a colon and its own id, which may hold colons too. */
+const shotModel = v.pipe(textOf(200), v.regex(/^[a-z]+:[\w.\-/:@]+$/));
+
+export const shotPatch = closed({
+  description: ifGiven(text),
+  camera: ifGiven(text),
+  durationSec: ifGiven(amount),
+  characters: ifGiven(listOf(recordId)),
+  place: maybe(recordId),
+  lips: maybe(flag),
+  still: maybe(flag),
+  sound: maybe(text),
+  model: maybe(shotModel),
+  line: maybe(line),
+  edit: maybe(edit),
+} satisfies RulesOf<ShotFields>);
+
+export const scenePatch = closed({ music: maybe(textOf(2000)) });
+
+export const briefPatch = closed({
+  audience: maybe(text),
+  centralPoint: maybe(text),
+  format: maybe(textOf(500)),
+  tone: maybe(text),
+  lengthSec: maybe(amountOf(0, 86_400)),
+  budgetUsd: maybe(orNull(amount)),
+  // What an edit expects, and its Undo brings back, may be the summaries of a whole film.
+  idea: maybe(orNull(anyText)),
+} satisfies RulesOf<BriefPatch>);
+
+/** What an Undo puts back, and what it expects to find. */
+export const restoredRecords = closed({
+  show: maybe(orNull(show)),
+  characters: maybe(listOf(closed({ id: recordId, record: orNull(character) }))),
+  productions: maybe(listOf(closed({ id: recordId, record: orNull(production) }))),
+} satisfies RulesOf<RestoredRecords>);
