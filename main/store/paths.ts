@@ -12,8 +12,8 @@ export const RECORD_PATH =
   /^(?:(?:mivo|plumbrook|bible|likeness)\.json|(?:characters|productions|generations|drafts)\/[a-z]+_[a-z0-9]+\.json|productions\/[a-z]+_[a-z0-9]+\/drafts\/[a-z]+_[a-z0-9]+\.json)$/i;
 export const isRecordPath = (path: string): boolean => RECORD_PATH.test(path);
 
-export const characterFile = (id: string): string => `characters/${id}.json`;
-export const productionFile = (id: string): string => `productions/${id}.json`;
+export const characterFile = (id: string) => `characters/${id}.json` as const;
+export const productionFile = (id: string) => `productions/${id}.json` as const;
 export const generationFile = (id: string): string => `generations/${id}.json`;
 export const draftFile = (draft: Pick<Draft, "id" | "productionId">): string =>
   draft.productionId === undefined

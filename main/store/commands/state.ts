@@ -20,6 +20,7 @@ import type {
   TakeOutput,
 } from "../../../shared/records.ts";
 import { isRecordId } from "../../../shared/rules.ts";
+import { isRecord } from "../../../shared/values.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 
 /** What a command is given, what it answers, and the steps that all commands share. A command writes nothing. */
@@ -57,6 +58,12 @@ export interface RecordPatch {
   changes: RecordChange[];
 }
 
+/** A change of the records that an Undo puts back. */
+export type ShowChange =
+  | { file: typeof PROJECT_FILE; next: ProjectFile }
+  | { file: ReturnType<typeof characterFile>; next: Character | null }
+  | { file: ReturnType<typeof productionFile>; next: Production | null };
+
 export interface CommandResult {
   patch: RecordPatch;
   inverse: RestoreIntent | IntentOf<"editBrief"> | null;
@@ -92,31 +99,72 @@ export function refuseScene(
   if (code !== undefined) refuse({ code });
 }
 
-function required<T>(id: string, file: string, read: (id: string) => T | null): T {
-  return (isRecordId(id) ? read(id) : null) ?? refuse({ code: "unknown_record", file });
+/**
+ * A list of a record that may have been edited by hand: one that is missing is empty, and one that holds something
+ * else makes the record unreadable, for a change would lose it.
+ */
+function listOf<T>(file: string, list: T[] | null | undefined, fits: (item: T) => boolean): T[] {
+  const found = list ?? [];
+  return Array.isArray(found) && found.every(fits) ? found : refuse({ code: "unreadable", file });
 }
 
-export const requireShow = (state: CommandState): Show =>
-  state.file().show ?? refuse({ code: "unknown_record", file: PROJECT_FILE });
-export const requireProduction = (state: CommandState, id: string): Production =>
-  required(id, productionFile(id), state.production);
-export const requireCharacter = (state: CommandState, id: string): Character =>
-  required(id, characterFile(id), state.character);
-export const requireTake = (state: CommandState, id: string): Take =>
-  required(id, generationFile(id), state.generation);
+const isText = (value: unknown): boolean => typeof value === "string";
 
-export function putShow(state: CommandState, show: Show | null): RecordChange {
+export function withLists(production: Production): Production {
+  const file = productionFile(production.id);
+  return {
+    ...production,
+    sequences: listOf(file, production.sequences, isRecord).map((sequence) => ({
+      ...sequence,
+      shots: listOf(file, sequence.shots, isRecord).map((shot) => ({
+        ...shot,
+        characters: listOf(file, shot.characters, isText),
+        takes: listOf(file, shot.takes, isText),
+      })),
+    })),
+  };
+}
+
+function required<T extends { id: string }>(
+  id: string,
+  file: string,
+  read: (id: string) => T | null,
+): T {
+  const record = isRecordId(id) ? read(id) : null;
+  if (record === null) return refuse({ code: "unknown_record", file });
+  // A copy made by hand still carries the id of its original, over which the change would be written.
+  return record.id === id ? record : refuse({ code: "unreadable", file });
+}
+
+export function requireShow(state: CommandState): Show {
+  const show = state.file().show ?? refuse({ code: "unknown_record", file: PROJECT_FILE });
+  return {
+    ...show,
+    plan: listOf(PROJECT_FILE, show.plan, isRecord),
+    places: listOf(PROJECT_FILE, show.places, isRecord),
+  };
+}
+export const requireProduction = (state: CommandState, id: string): Production =>
+  withLists(required(id, productionFile(id), (one) => state.production(one)));
+export const requireCharacter = (state: CommandState, id: string): Character =>
+  required(id, characterFile(id), (one) => state.character(one));
+export const requireTake = (state: CommandState, id: string): Take =>
+  required(id, generationFile(id), (one) => state.generation(one));
+
+/* Changed records */
+
+export function putShow(state: CommandState, show: Show | null): ShowChange {
   const file = state.file();
   const { show: _removed, ...without } = file;
   return { file: PROJECT_FILE, next: show === null ? without : { ...file, show } };
 }
 
-export const putProduction = (production: Production, context: CommandContext): RecordChange => ({
+export const putProduction = (production: Production, context: CommandContext): ShowChange => ({
   file: productionFile(production.id),
   next: { ...production, updatedAt: context.now },
 });
 
-export const putCharacter = (character: Character): RecordChange => ({
+export const putCharacter = (character: Character): ShowChange => ({
   file: characterFile(character.id),
   next: character,
 });
@@ -134,6 +182,20 @@ export function locate(production: Production, shotId: string): ShotPlace {
     if (shot !== undefined) return { sequence, index, shot };
   }
   return refuse({ code: "unknown_shot" });
+}
+
+/** The production with one of its shots changed. */
+export function withShot(
+  production: Production,
+  shotId: string,
+  change: (shot: Shot, sequence: Sequence) => Shot,
+): Production {
+  const { sequence, index, shot } = locate(production, shotId);
+  const shots = sequence.shots.with(index, change(shot, sequence));
+  return {
+    ...production,
+    sequences: production.sequences.map((one) => (one === sequence ? { ...one, shots } : one)),
+  };
 }
 
 export type LandedTake = Take & { output: TakeOutput };

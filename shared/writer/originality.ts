@@ -1,0 +1,58 @@
+import { CREW_SCHEMA } from "../crews/crews.ts";
+import { crewOf } from "../crews/reading.ts";
+import { fnv } from "../fingerprint.ts";
+import type { Character, Show } from "../records.ts";
+
+/**
+ * Before a show's shots are drawn from its design pictures, the writer checks that those are its own. Until there is
+ * a verdict on the pictures of today, none is drawn for a shot and none is put on one.
+ */
+
+export interface DesignPicture {
+  key: string;
+  kind: "look" | "portrait" | "body" | "place";
+  name: string;
+  path: string;
+  characterId?: string;
+}
+
+const CHARACTER_PICTURES = ["portrait", "body"] as const;
+
+function picturesOf({ id, name, images }: Character): DesignPicture[] {
+  return CHARACTER_PICTURES.flatMap((kind, slot) => {
+    const path = images?.[slot];
+    return path ? [{ key: `${kind}:${id}`, kind, name, path, characterId: id }] : [];
+  });
+}
+
+export function originalitySources(show: Show, characters: readonly Character[]): DesignPicture[] {
+  const { look, title, places = [] } = show;
+  return [
+    ...(look ? [{ key: "look", kind: "look", name: title, path: look } as const] : []),
+    ...characters
+      .filter(({ status, realPerson }) => status !== "retired" && !realPerson)
+      .flatMap(picturesOf),
+    ...places.flatMap(({ id, name, picture }) =>
+      picture ? [{ key: `place:${id}`, kind: "place", name, path: picture } as const] : [],
+    ),
+  ];
+}
+
+/** The fingerprint of the design pictures, none when there are none. */
+export function originalityOf(show: Show, characters: readonly Character[]): string | undefined {
+  const pictures = originalitySources(show, characters);
+  if (pictures.length === 0) return undefined;
+  const byKey = pictures
+    .map(({ key, path }) => [key, path] as const)
+    .sort(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0));
+  return fnv(JSON.stringify(byKey));
+}
+
+export function originalityCurrent(show: Show, characters: readonly Character[]): boolean {
+  const now = originalityOf(show, characters);
+  return now !== undefined && now === show.originality?.of;
+}
+
+/** Whether the show's pictures wait for the check. Without design pictures there is no verdict either. */
+export const heldForCheck = (show: Show, characters: readonly Character[]): boolean =>
+  crewOf(show).schema >= CREW_SCHEMA && !originalityCurrent(show, characters);
