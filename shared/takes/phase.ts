@@ -32,9 +32,7 @@ export const POLLED_MS = 45 * 60_000;
 const isPause = (words: string): boolean => /^(?:paused|waiting for the network)\b/i.test(words);
 
 const isForgotten = (take: Take, now: number): boolean =>
-  take.status === "running" &&
-  take.remote !== undefined &&
-  now - Date.parse(take.remote.submittedAt) > POLLED_MS;
+  take.status === "running" && now - Date.parse(take.remote?.submittedAt ?? "") > POLLED_MS;
 
 /** `unknown` holds the provider's words when they are none that we know. */
 export function takePhase(take: Take, now: number): { code: PhaseCode; unknown?: string } | null {
