@@ -2,23 +2,20 @@ import type { EpisodeAnswer, SceneProposal, ShotProposal, ShowAnswer } from "./a
 import type {
   Character,
   CharacterVoice,
-  ClipResolution,
   Crew,
   CrewRole,
   EpisodeSound,
-  FilmDesign,
   MusicPlan,
   OriginalityFinding,
   PlanBeat,
   Production,
-  ShotEdit,
+  Sequence,
+  Shot,
   Show,
-  ShowModels,
   ShowPlace,
-  SpokenLine,
-  StyleId,
   WatchFinding,
 } from "./records.ts";
+import type { Patch } from "./values.ts";
 
 /**
  * Every change to a show's records is one of these. In a patch a member that is absent keeps what is there,
@@ -26,37 +23,36 @@ import type {
  */
 export type ShowIntent = WindowIntent | MainIntent;
 
-/** The members of T, each of which may be present without a value. */
-export type Patch<T> = { [K in keyof T]?: T[K] | undefined };
+export type ShowFields = Pick<
+  Show,
+  | "title"
+  | "logline"
+  | "style"
+  | "styleNote"
+  | "language"
+  | "targetSec"
+  | "seasonSize"
+  | "resolution"
+  | "models"
+  | "storySoFar"
+  | "film"
+  | "frame"
+>;
 
-export interface ShowFields {
-  title: string;
-  logline: string;
-  styleNote: string;
-  language: string;
-  storySoFar: string;
-  style: StyleId;
-  targetSec: number;
-  seasonSize: number;
-  resolution: ClipResolution;
-  models: ShowModels;
-  film: FilmDesign;
-  frame: "scope" | "full";
-}
-
-export interface ShotFields {
-  description: string;
-  camera: string;
-  durationSec: number;
-  characters: string[];
-  place: string;
-  lips: boolean;
-  still: boolean;
-  sound: string;
-  model: string;
-  line: SpokenLine;
-  edit: ShotEdit;
-}
+export type ShotFields = Pick<
+  Shot,
+  | "description"
+  | "camera"
+  | "durationSec"
+  | "characters"
+  | "place"
+  | "lips"
+  | "still"
+  | "sound"
+  | "model"
+  | "line"
+  | "edit"
+>;
 
 /** What the crew panels had read when the creator decided. */
 export interface CrewRead {
@@ -141,8 +137,8 @@ export type WindowIntent =
       type: "editShowScene";
       productionId: string;
       sceneId: string;
-      patch: Patch<{ music: string }>;
-      expect: Patch<{ music: string }>;
+      patch: Patch<Pick<Sequence, "music">>;
+      expect: Patch<Pick<Sequence, "music">>;
     }
   | {
       type: "pickForShot";

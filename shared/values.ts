@@ -3,6 +3,17 @@
 /** A deep copy of a record, as its file would give it back: members without a value drop out. */
 export const copy = <T>(record: T): T => JSON.parse(JSON.stringify(record));
 
+type Removable<T> = { [K in keyof T]-?: object extends Pick<T, K> ? K : never }[keyof T];
+
+/** Members that a record must have may be given anew; the others may also be taken away, by giving no value. */
+export type Patch<T> = Partial<Omit<T, Removable<T>>> & {
+  [K in Removable<T>]?: T[K] | undefined;
+};
+
+/** A copy of the record with the patch laid over it. */
+export const patched = <T extends object>(record: T, patch: Patch<NoInfer<T>>): T =>
+  JSON.parse(JSON.stringify({ ...record, ...patch }));
+
 /** How many bytes a text takes in UTF-8. A lone surrogate counts as the replacement character that is written for it. */
 export function utf8Length(text: string): number {
   let bytes = 0;

@@ -1,4 +1,12 @@
-import { type BigIntStats, readdirSync, readFileSync, statSync } from "node:fs";
+import {
+  type BigIntStats,
+  closeSync,
+  fstatSync,
+  openSync,
+  readdirSync,
+  readSync,
+  statSync,
+} from "node:fs";
 import { join } from "node:path";
 import { isRecord } from "../../shared/values.ts";
 import { reasonOf } from "./recordFiles.ts";
@@ -36,8 +44,8 @@ interface Listing {
 /** Makes a value that is handed out more than once safe from its readers. */
 export function freeze(value: unknown): void {
   if (value === null || typeof value !== "object" || Object.isFrozen(value)) return;
-  Object.freeze(value);
   for (const member of Object.values(value)) freeze(member);
+  Object.freeze(value);
 }
 
 const sameFile = (a: BigIntStats, b: BigIntStats): boolean =>
@@ -46,30 +54,61 @@ const sameFile = (a: BigIntStats, b: BigIntStats): boolean =>
 const isMissing = (error: unknown): boolean =>
   isRecord(error) && (error.code === "ENOENT" || error.code === "ENOTDIR");
 
+interface Kept {
+  identity: BigIntStats;
+  reading: FileReading;
+}
+
+function parsed(file: string, text: string): FileReading {
+  try {
+    const value: unknown = file.endsWith(".json") ? JSON.parse(text) : text;
+    freeze(value);
+    return { file, value };
+  } catch (error) {
+    return { file, reason: reasonOf(error) };
+  }
+}
+
 export function createRecordReader(root: string): RecordReader {
-  const kept = new Map<string, { identity: BigIntStats; reading: FileReading }>();
+  const kept = new Map<string, Kept>();
   const listings = new Map<string, Listing>();
+  let buffer = Buffer.alloc(64 * 1024);
+
+  /** Reads the file and what tells it apart in one opening: a folder has thousands. */
+  function open(file: string): { identity: BigIntStats; text: string } {
+    const handle = openSync(`${root}/${file}`, "r");
+    try {
+      const identity = fstatSync(handle, { bigint: true });
+      const size = Number(identity.size);
+      if (size > buffer.length) buffer = Buffer.alloc(size);
+      let length = 0;
+      for (let read = -1; read !== 0 && length < size; length += read) {
+        read = readSync(handle, buffer, length, size - length, null);
+      }
+      return { identity, text: buffer.toString("utf8", 0, length) };
+    } finally {
+      closeSync(handle);
+    }
+  }
 
   function readNow(file: string): FileReading | undefined {
     try {
-      const text = readFileSync(join(root, file), "utf8");
-      const value: unknown = file.endsWith(".json") ? JSON.parse(text) : text;
-      freeze(value);
-      return { file, value };
+      const { identity, text } = open(file);
+      const reading = parsed(file, text);
+      kept.set(file, { identity, reading });
+      return reading;
     } catch (error) {
+      kept.delete(file);
       // A file that went since it was listed is none.
       return isMissing(error) ? undefined : { file, reason: reasonOf(error) };
     }
   }
 
   function read(file: string): FileReading | undefined {
-    const identity = statSync(join(root, file), { bigint: true, throwIfNoEntry: false });
     const known = kept.get(file);
-    if (identity && known && sameFile(known.identity, identity)) return known.reading;
-    const reading = identity && readNow(file);
-    if (reading) kept.set(file, { identity, reading });
-    else kept.delete(file);
-    return reading;
+    if (!known) return readNow(file);
+    const identity = statSync(`${root}/${file}`, { bigint: true, throwIfNoEntry: false });
+    return identity && sameFile(known.identity, identity) ? known.reading : readNow(file);
   }
 
   function filesIn(folder: string): string[] {

@@ -1,0 +1,121 @@
+import type { Production, Sequence, Shot } from "../../../shared/records.ts";
+import { pictureCurrent, pictureFingerprint } from "../../../shared/shots/freshness.ts";
+import { FORMATS } from "../../../shared/show/formats.ts";
+import { withoutEmptySplits } from "../../../shared/show/scenes.ts";
+import { patched } from "../../../shared/values.ts";
+import { changed } from "./changed.ts";
+import {
+  type CommandContext,
+  type CommandResult,
+  type CommandState,
+  type Commands,
+  locate,
+  putProduction,
+  refuse,
+  requireProduction,
+  requireShow,
+} from "./state.ts";
+
+/** The creator's edits of an episode's shots. */
+
+const changeSequences = (
+  state: CommandState,
+  production: Production,
+  sequences: Sequence[],
+  context: CommandContext,
+  created?: Record<string, string>,
+): CommandResult => changed(state, [putProduction({ ...production, sequences }, context)], created);
+
+const withShots = (production: Production, of: Sequence, shots: Shot[]): Sequence[] =>
+  production.sequences.map((sequence) => (sequence === of ? { ...sequence, shots } : sequence));
+
+export const SHOT_EDITS: Commands<
+  "editShowShot" | "addShowShot" | "removeShowShot" | "moveShowShot"
+> = {
+  editShowShot(state, { productionId, shotId, patch }, context) {
+    const production = requireProduction(state, productionId);
+    const { sequence, index, shot } = locate(production, shotId);
+    const edited = patched(withPresentPrint(state, shot, sequence), patch);
+    // The requests are made from the words that the creator reads in the script.
+    if (patch.description !== undefined) edited.prompt = patch.description;
+    const shots = sequence.shots.with(index, edited);
+    return changeSequences(state, production, withShots(production, sequence, shots), context);
+  },
+
+  addShowShot(state, { productionId, afterShotId }, context) {
+    const production = requireProduction(state, productionId);
+    const shot: Shot = {
+      id: context.newId("shot"),
+      description: "",
+      prompt: "",
+      durationSec: FORMATS[requireShow(state).format].shotSec.min,
+      camera: "",
+      characters: [],
+      takes: [],
+      status: "planned",
+    };
+    const created = { shotId: shot.id };
+    const place = afterShotId === undefined ? undefined : locate(production, afterShotId);
+    const sequence = place?.sequence ?? production.sequences?.at(-1);
+    if (!sequence) {
+      const { title, logline: summary } = production;
+      const first = { id: context.newId("seq"), title, summary, shots: [shot] };
+      return changeSequences(state, production, [first], context, created);
+    }
+    const shots = sequence.shots.toSpliced(
+      place ? place.index + 1 : sequence.shots.length,
+      0,
+      shot,
+    );
+    return changeSequences(
+      state,
+      production,
+      withShots(production, sequence, shots),
+      context,
+      created,
+    );
+  },
+
+  removeShowShot(state, { productionId, shotId }, context) {
+    const production = requireProduction(state, productionId);
+    const without = withoutShot(production, shotId);
+    return changeSequences(state, production, withoutEmptySplits(without), context);
+  },
+
+  moveShowShot(state, { productionId, shotId, toIndex }, context) {
+    const production = requireProduction(state, productionId);
+    if (!Number.isFinite(toIndex)) refuse({ code: "unknown_shot" });
+    const { shot } = locate(production, shotId);
+    const moved = putAt(withoutShot(production, shotId), shot, Math.max(0, Math.trunc(toIndex)));
+    return changeSequences(state, production, withoutEmptySplits(moved), context);
+  },
+};
+
+/** A print of the older form that still holds is taken anew, so that the edit is judged by the present one. */
+function withPresentPrint(state: CommandState, shot: Shot, sequence: Sequence): Shot {
+  if (shot.pictureOf === undefined || shot.pictureOf.startsWith("v2:")) return shot;
+  const show = requireShow(state);
+  const characters = state.characters();
+  return pictureCurrent(shot, show, characters, sequence)
+    ? { ...shot, pictureOf: pictureFingerprint(shot, show, characters, sequence) }
+    : shot;
+}
+
+function withoutShot(production: Production, shotId: string): Sequence[] {
+  const { sequence, index } = locate(production, shotId);
+  return withShots(production, sequence, sequence.shots.toSpliced(index, 1));
+}
+
+/** At a flat index over all sequences; one at a boundary ends the earlier sequence. */
+function putAt(sequences: Sequence[], shot: Shot, toIndex: number): Sequence[] {
+  let index = toIndex;
+  const last = sequences.length - 1;
+  const at = sequences.findIndex(({ shots }, i) => {
+    if (index <= shots.length || i === last) return true;
+    index -= shots.length;
+    return false;
+  });
+  return sequences.map((sequence, i) =>
+    i === at ? { ...sequence, shots: sequence.shots.toSpliced(index, 0, shot) } : sequence,
+  );
+}

@@ -1,0 +1,102 @@
+import type { Brief, Character, Show } from "../../../shared/records.ts";
+import { copy, patched } from "../../../shared/values.ts";
+import { MOST } from "../../../shared/writer/most.ts";
+import { changed } from "./changed.ts";
+import {
+  type CommandContext,
+  type CommandResult,
+  type CommandState,
+  type Commands,
+  putCharacter,
+  putProduction,
+  putShow,
+  refuse,
+  requireCharacter,
+  requireProduction,
+  requireShow,
+} from "./state.ts";
+
+/** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */
+
+const changeShow = (state: CommandState, show: Show): CommandResult =>
+  changed(state, [putShow(state, show)]);
+
+const changeCharacter = (
+  state: CommandState,
+  character: Character,
+  { now }: CommandContext,
+): CommandResult => changed(state, [putCharacter({ ...character, updatedAt: now })]);
+
+export const SHOW_EDITS: Commands<
+  "editShow" | "editPlan" | "acceptPlan" | "editPlace" | "removePlace" | "editCast" | "setVoice"
+> = {
+  editShow: (state, { patch }) => changeShow(state, patched(requireShow(state), patch)),
+
+  editPlan: (state, { plan }) =>
+    changeShow(state, patched(requireShow(state), { plan, planAcceptedAt: undefined })),
+
+  acceptPlan: (state, _, { now }) =>
+    changeShow(state, { ...requireShow(state), planAcceptedAt: now }),
+
+  editPlace(state, { place }) {
+    const show = requireShow(state);
+    if (show.places.some(({ id }) => id === place.id)) {
+      const places = show.places.map((one) => (one.id === place.id ? { ...one, ...place } : one));
+      return changeShow(state, copy({ ...show, places }));
+    }
+    if (show.places.length >= MOST.places) {
+      refuse({ code: "too_many_places", most: MOST.places });
+    }
+    return changeShow(state, copy({ ...show, places: [...show.places, place] }));
+  },
+
+  removePlace(state, { id }) {
+    const show = requireShow(state);
+    const places = show.places.filter((place) => place.id !== id);
+    return places.length === show.places.length
+      ? changed(state, [])
+      : changeShow(state, { ...show, places });
+  },
+
+  editCast(state, { character }, context) {
+    const { id, name, role, look, personality } = character;
+    const edited = { ...requireCharacter(state, id), name, role, look, personality };
+    return changeCharacter(state, edited, context);
+  },
+
+  setVoice(state, { characterId, voice }, context) {
+    const character = requireCharacter(state, characterId);
+    return changeCharacter(state, patched(character, { voice: voice ?? undefined }), context);
+  },
+};
+
+const BRIEF_KEYS = [
+  "audience",
+  "centralPoint",
+  "format",
+  "lengthSec",
+  "tone",
+  "budgetUsd",
+  "idea",
+] as const satisfies readonly (keyof Brief)[];
+
+export const EPISODE_EDITS: Commands<"editEpisodeSound" | "editBrief"> = {
+  editEpisodeSound(state, { productionId, patch }, context) {
+    const production = requireProduction(state, productionId);
+    const sound = patched(production.sound ?? {}, patch);
+    return changed(state, [putProduction({ ...production, sound }, context)]);
+  },
+
+  /** Carries its own inverse: the fields as they were, so that it holds whatever else changed since. */
+  editBrief(state, { productionId, patch }, context) {
+    const production = requireProduction(state, productionId);
+    const given = BRIEF_KEYS.filter((key) => patch[key] !== undefined);
+    const before = Object.fromEntries(given.map((key) => [key, production.brief[key] ?? null]));
+    const after = Object.fromEntries(given.map((key) => [key, patch[key] ?? undefined]));
+    const brief = patched(production.brief, after);
+    return {
+      patch: { changes: [putProduction({ ...production, brief }, context)] },
+      inverse: { type: "editBrief", productionId, patch: before, expect: patch },
+    };
+  },
+};
