@@ -1,0 +1,81 @@
+/**
+ * How a call to a provider can fail, told apart by what the failure says about money. Any other error
+ * means that nothing was billed.
+ */
+
+/** The service refused, or the desk refused to send: nothing was processed, nothing billed. */
+export class Refusal extends Error {
+  override readonly name: string = "Refusal";
+  /** The HTTP status, when a service answered. */
+  readonly status: number | undefined;
+
+  constructor(message: string, status?: number, options?: ErrorOptions) {
+    super(message, options);
+    this.status = status;
+  }
+}
+
+/** The request left and its outcome is open: it may have been processed and billed. */
+export class Uncertain extends Error {
+  override readonly name: string = "Uncertain";
+  /** What the provider reported so far, in USD. */
+  readonly cost: number | undefined;
+
+  constructor(message: string, cost?: number, options?: ErrorOptions) {
+    super(message, options);
+    this.cost = cost;
+  }
+}
+
+/** The service no longer tells how a remote job ended, or the job finished without an output. */
+export class TaskLost extends Uncertain {
+  override readonly name = "TaskLost";
+}
+
+export type KnownUncertainCode = "not_media" | "not_saved" | "record_not_written";
+
+/** A take was made, and the desk knows what kept it from being whole. */
+export class KnownUncertain extends Uncertain {
+  override readonly name = "KnownUncertain";
+  readonly code: KnownUncertainCode;
+
+  constructor(code: KnownUncertainCode, message: string, cost?: number, options?: ErrorOptions) {
+    super(message, cost, options);
+    this.code = code;
+  }
+}
+
+/** A remote job ended without an output: failed, cancelled or expired. */
+export class TaskEnded extends Error {
+  override readonly name = "TaskEnded";
+  /** What the provider reported for the ended job, in USD. */
+  readonly cost: number | undefined;
+
+  constructor(message: string, cost?: number, options?: ErrorOptions) {
+    super(message, options);
+    this.cost = cost;
+  }
+}
+
+/** A job is tracked at an address outside its service: nothing was asked and no key was sent. */
+export class Elsewhere extends Error {
+  override readonly name = "Elsewhere";
+}
+
+export type BeforeSendCode =
+  | "not_connected"
+  | "unreadable_cast"
+  | "real_person"
+  | "likeness_unanswered"
+  | "unreadable_reference";
+
+/** The desk stopped before anything was sent. */
+export class BeforeSend extends Error {
+  override readonly name = "BeforeSend";
+  readonly code: BeforeSendCode;
+
+  constructor(code: BeforeSendCode, message: string, options?: ErrorOptions) {
+    super(message, options);
+    this.code = code;
+  }
+}

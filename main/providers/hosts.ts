@@ -1,0 +1,48 @@
+import type { ProviderId } from "../../shared/records.ts";
+import { own } from "../../shared/values.ts";
+
+/** Where the hosted services answer. Hosts and the site are settings of the build; the paths are the services' own. */
+
+/** The maker's web site, by which OpenRouter attributes the desk's requests. */
+const MAKER_SITE = "https://mivo.example";
+
+export type HostedProvider = Exclude<ProviderId, "apple" | "ollama">;
+export type Endpoints = Readonly<Record<HostedProvider, string>>;
+
+const HOSTS: Endpoints = {
+  byteplus: "https://ark.ap-southeast.bytepluses.com",
+  openrouter: "https://openrouter.ai",
+  elevenlabs: "https://api.elevenlabs.io",
+  runware: "https://api.runware.ai",
+  anthropic: "https://api.anthropic.com",
+  openai: "https://api.openai.com",
+};
+
+const at = (hosts: Endpoints): Endpoints => ({
+  byteplus: `${hosts.byteplus}/api/v3`,
+  openrouter: `${hosts.openrouter}/api/v1`,
+  elevenlabs: hosts.elevenlabs,
+  runware: `${hosts.runware}/v1`,
+  anthropic: `${hosts.anthropic}/v1`,
+  openai: `${hosts.openai}/v1`,
+});
+
+export const HOSTED: Endpoints = at(HOSTS);
+
+/** Every service at one test server. A release build never uses it. */
+export const mockEndpoints = (origin: string): Endpoints =>
+  at({
+    byteplus: `${origin}/byteplus`,
+    openrouter: `${origin}/openrouter`,
+    elevenlabs: `${origin}/elevenlabs`,
+    runware: `${origin}/runware`,
+    anthropic: `${origin}/anthropic`,
+    openai: `${origin}/openai`,
+  });
+
+/** Empty for a provider without an address. */
+export const baseOf = (provider: string, endpoints: Partial<Endpoints>): string =>
+  own(endpoints, provider) ?? own(HOSTED, provider) ?? "";
+
+/** Sent with every OpenRouter request. */
+export const APP_HEADERS = { "HTTP-Referer": MAKER_SITE, "X-Title": "Mivo" } as const;
