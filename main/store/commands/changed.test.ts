@@ -1,0 +1,102 @@
+import { expect, test } from "vitest";
+import type { Production } from "../../../shared/records.ts";
+import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
+import { changed, restoreShowRecords } from "./changed.ts";
+import { contextFor, type Folder, series } from "./fixture.ts";
+import {
+  type Command,
+  putCharacter,
+  putProduction,
+  putShow,
+  requireCharacter,
+  requireProduction,
+  requireShow,
+  withShot,
+} from "./state.ts";
+
+const context = contextFor();
+const anyIntent = { type: "acceptPlan" } as const;
+
+/** Renames the show, adds a character, removes another and gives a shot a picture. */
+const change: Command = (state) => {
+  const episode = requireProduction(state, "prod_one");
+  const drawn = withShot(episode, "shot_a", (shot) => ({ ...shot, picture: "gen_picture" }));
+  const newcomer = { ...requireCharacter(state, "char_mara"), id: "char_new", images: [] };
+  return changed(state, [
+    putShow(state, { ...requireShow(state), title: "Renamed" }),
+    putCharacter(newcomer),
+    { file: characterFile("char_tom"), next: null },
+    putProduction(drawn, context),
+  ]);
+};
+
+const rewrite = (folder: Folder, file: string, edit: (record: object) => object): void =>
+  folder.put(file, edit(JSON.parse(folder.files.get(file) ?? "")));
+
+test("an Undo brings back every record byte for byte, and its Redo the change", () => {
+  const folder = series();
+  const before = new Map(folder.files);
+  const done = folder.run(change, anyIntent);
+  const after = new Map(folder.files);
+  const undone = folder.undo(done);
+  expect(folder.files).toEqual(before);
+  folder.undo(undone);
+  expect(folder.files).toEqual(after);
+});
+
+test.each([
+  ["the show", PROJECT_FILE, (file: object) => ({ ...file, show: { title: "Mine" } })],
+  ["an episode", productionFile("prod_one"), (record: object) => ({ ...record, title: "Mine" })],
+  ["a character", characterFile("char_new"), (record: object) => ({ ...record, look: "Mine" })],
+])("an Undo never writes over later work on %s", (_, file, edit) => {
+  const folder = series();
+  const done = folder.run(change, anyIntent);
+  rewrite(folder, file, edit);
+  const later = new Map(folder.files);
+  expect(() => folder.undo(done)).toThrow("moved_since");
+  expect(folder.files).toEqual(later);
+});
+
+test("an Undo leaves the rest of the project file as it is now", () => {
+  const folder = series();
+  const done = folder.run(change, anyIntent);
+  rewrite(folder, PROJECT_FILE, (file) => ({ ...file, budgetUsd: 7 }));
+  folder.undo(done);
+  expect(folder.file()).toMatchObject({ budgetUsd: 7, show: { title: "Harbour Lights" } });
+});
+
+test("an Undo never takes back that a character is a real person", () => {
+  const folder = series();
+  const file = characterFile("char_mara");
+  const declared = { ...requireCharacter(folder, "char_mara"), realPerson: true };
+  const done = folder.run(() => changed(folder, [{ file, next: declared }]), anyIntent);
+  expect(() => folder.undo(done)).toThrow("moved_since");
+});
+
+test.each([
+  ["gen_picture", "check_first"],
+  ["gen_gone", "check_first"],
+  ["gen_own", undefined],
+])("while the show waits for its originality check, an Undo that draws %s: %s", (picture, code) => {
+  const folder = series({ originality: { at: "", of: "earlier designs", findings: [] } });
+  const withPicture = (production: Production) =>
+    withShot(production, "shot_b", (shot) => ({ ...shot, picture }));
+  const file = productionFile("prod_one");
+  folder.put(file, withPicture(requireProduction(folder, "prod_one")));
+  const cleared = withShot(
+    requireProduction(folder, "prod_one"),
+    "shot_b",
+    ({ picture: _, ...shot }) => shot,
+  );
+  const done = folder.run(() => changed(folder, [{ file, next: cleared }]), anyIntent);
+  if (code) expect(() => folder.undo(done)).toThrow(code);
+  else folder.undo(done);
+});
+
+test("an Undo names only records of its own", () => {
+  const mara = requireCharacter(series(), "char_mara");
+  const records = { characters: [{ id: "char_tom", record: mara }] };
+  expect(() =>
+    restoreShowRecords(series(), { type: "restoreShowRecords", records, expect: records }, context),
+  ).toThrow("unknown_record");
+});
