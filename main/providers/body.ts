@@ -1,0 +1,61 @@
+import { type Fields, isFields } from "./fields.ts";
+
+/** Reading the body of an answer. Each reader fails with the transport's failure when the body is cut short. */
+
+interface Body {
+  readonly headers: { get(name: string): string | null };
+  readonly body: AsyncIterable<Uint8Array> | null;
+}
+
+const RESPONSE_MAX = 400;
+
+/** An answer as a record, whatever the service sent. */
+export async function readBody(answer: { text(): Promise<string> }): Promise<Fields> {
+  const text = await answer.text();
+  try {
+    const value: unknown = JSON.parse(text);
+    return isFields(value) ? value : { value };
+  } catch {
+    return { response: text.slice(0, RESPONSE_MAX) };
+  }
+}
+
+/** The bytes, read straight into their place: a clip of hundreds of megabytes is not held twice. */
+export async function readBytes({ headers, body }: Body): Promise<Uint8Array> {
+  const announced = Number(headers.get("content-length"));
+  let bytes = Buffer.allocUnsafe(announced || 64 * 1024);
+  let length = 0;
+  for await (const chunk of body ?? []) {
+    if (length + chunk.length > bytes.length) {
+      const larger = Buffer.allocUnsafe(Math.max(2 * bytes.length, length + chunk.length));
+      larger.set(bytes.subarray(0, length));
+      bytes = larger;
+    }
+    bytes.set(chunk, length);
+    length += chunk.length;
+  }
+  return bytes.subarray(0, length);
+}
+
+/**
+ * The lines of a stream as they arrive. A stream that breaks off leaves half a line: `last` says whether
+ * what follows the last line feed counts.
+ */
+export async function* readLines(
+  body: AsyncIterable<Uint8Array>,
+  { last }: { last: boolean },
+): AsyncGenerator<string> {
+  const decoder = new TextDecoder();
+  let rest = "";
+  for await (const chunk of body) {
+    const text = decoder.decode(chunk, { stream: true });
+    rest += text;
+    // A piece of music is one line of megabytes, in many chunks.
+    if (!text.includes("\n")) continue;
+    const lines = rest.split("\n");
+    rest = lines.pop() ?? "";
+    yield* lines;
+  }
+  rest += decoder.decode();
+  if (last && rest !== "") yield rest;
+}

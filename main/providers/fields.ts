@@ -1,0 +1,26 @@
+import { isRecord } from "../../shared/values.ts";
+import type { Media } from "./contracts.ts";
+
+/** How the fields of requests and answers are written and read. No answer is taken at its word. */
+
+/** A service's answer, or a record in it: nothing is known of its members. */
+export type Fields = Readonly<Record<string, unknown>>;
+
+export const isFields = (value: unknown): value is Fields =>
+  typeof value === "object" && value !== null;
+
+/** The records of a list, without its other members. */
+export const objects = (value: unknown): Fields[] =>
+  Array.isArray(value) ? value.filter(isRecord) : [];
+
+export const num = (value: unknown): number | undefined =>
+  typeof value === "number" && Number.isFinite(value) ? value : undefined;
+
+/** The `cost` that a service reports in a record, in USD: a negative one would make the take's own record unreadable. */
+export function costOf(reported: unknown): number | undefined {
+  const cost = isFields(reported) ? num(reported.cost) : undefined;
+  return cost !== undefined && cost >= 0 ? cost : undefined;
+}
+
+export const dataUri = ({ data, mediaType }: Media): string =>
+  `data:${mediaType};base64,${Buffer.from(data.buffer, data.byteOffset, data.byteLength).toString("base64")}`;

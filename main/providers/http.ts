@@ -1,0 +1,138 @@
+import type { FormData } from "undici";
+import { readBody, readBytes } from "./body.ts";
+import type { Made } from "./contracts.ts";
+import { Refusal, Uncertain } from "./failures.ts";
+import type { Fields } from "./fields.ts";
+import { errorText } from "./scrub.ts";
+import { failedBeforeSend, postForMedia, type Response } from "./transport.ts";
+
+/** The requests to a provider's service: however one ends, its failure says whether money may have been spent. */
+
+const READ_MS = 20_000;
+const MEDIA_MS = 300_000;
+
+export type RequestHeaders = Readonly<Record<string, string>>;
+
+/**
+ * A key that no request can carry: the client's own error would quote it, and read as a request that was lost.
+ */
+export function headersOf(provider: string, headers: RequestHeaders): Headers {
+  try {
+    return new Headers(headers);
+  } catch {
+    throw new Error(
+      `${provider}: the key holds characters that no request can carry; nothing was sent. Paste the key again.`,
+    );
+  }
+}
+
+/** What a status outside 200 to 299 means where no server error can have cost anything. */
+export const refusedOrFailed = (status: number, message: string): Error =>
+  status >= 400 && status < 500 && status !== 429
+    ? new Refusal(message, status)
+    : new Error(message);
+
+/** A free read. It costs nothing however it fails. */
+export async function getJson(
+  url: string,
+  headers: RequestHeaders,
+  provider: string,
+  timeoutMs = READ_MS,
+): Promise<Fields> {
+  const response = await fetch(url, {
+    headers: headersOf(provider, headers),
+    redirect: "error",
+    signal: AbortSignal.timeout(timeoutMs),
+  });
+  const answer = await readBody(response);
+  if (response.ok) return answer;
+  throw refusedOrFailed(response.status, errorText(provider, response.status, answer));
+}
+
+/* Paid requests */
+
+interface PaidPost {
+  headers: Headers;
+  body: string | FormData;
+  timeoutMs: number;
+  /** What follows "the answer was lost after sending". */
+  lost: string;
+}
+
+async function answerTo(
+  url: string,
+  { headers, body, timeoutMs, lost }: PaidPost,
+  provider: string,
+): Promise<Response> {
+  try {
+    return await postForMedia(url, { headers, body, signal: AbortSignal.timeout(timeoutMs) });
+  } catch (cause) {
+    throw failedBeforeSend(cause)
+      ? new Error(`${provider}: could not reach the service; nothing was sent.`, { cause })
+      : new Uncertain(`${provider}: the answer was lost after sending${lost}`, undefined, {
+          cause,
+        });
+  }
+}
+
+async function readAnswer(response: Response, cutOff: string): Promise<Fields> {
+  try {
+    return await readBody(response);
+  } catch (cause) {
+    throw new Uncertain(cutOff, undefined, { cause });
+  }
+}
+
+/** `processed` follows the words of a server error, after which the request may have been done all the same. */
+const paidFailure = (status: number, message: string, processed: string): Error =>
+  status === 429 || (status >= 400 && status < 500)
+    ? refusedOrFailed(status, message)
+    : new Uncertain(`${message} — the request may have been processed${processed}`);
+
+export async function postPaid(
+  url: string,
+  headers: RequestHeaders,
+  payload: unknown,
+  provider: string,
+  timeoutMs: number,
+): Promise<Fields> {
+  const mayBeBilled = `. The request may have been billed; check your ${provider} account before trying again.`;
+  const sent = headersOf(provider, headers);
+  sent.set("Content-Type", "application/json");
+  const request = { headers: sent, body: JSON.stringify(payload), timeoutMs, lost: mayBeBilled };
+  const response = await answerTo(url, request, provider);
+  const answer = await readAnswer(response, `${provider}: the answer was cut off${mayBeBilled}`);
+  if (response.ok) return answer;
+  const message = errorText(provider, response.status, answer);
+  throw paidFailure(response.status, message, "; check the account before retrying.");
+}
+
+/** The type of a form's body is the client's to set. */
+export async function paidMedia<T>(
+  url: string,
+  headers: RequestHeaders,
+  body: string | FormData,
+  provider: string,
+  read: (answer: Response) => Promise<T>,
+): Promise<T> {
+  const lost = "; check the account before trying again.";
+  const request = { headers: headersOf(provider, headers), body, timeoutMs: MEDIA_MS, lost };
+  const response = await answerTo(url, request, provider);
+  if (!response.ok) {
+    const answer = await readAnswer(response, `${provider}: the answer was cut off.`);
+    throw paidFailure(response.status, errorText(provider, response.status, answer), ".");
+  }
+  try {
+    return await read(response);
+  } catch (cause) {
+    if (cause instanceof Uncertain) throw cause;
+    throw new Uncertain(`${provider}: the media answer was cut off.`, undefined, { cause });
+  }
+}
+
+/** A reader for `paidMedia`. */
+export async function audioBytes(answer: Response): Promise<Made> {
+  const data = await readBytes(answer);
+  if (data.length === 0) throw new Uncertain("The provider returned empty audio.");
+  return { data };
+}
