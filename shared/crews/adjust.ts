@@ -1,0 +1,199 @@
+import type { Catalog } from "../catalog/types.ts";
+import type { CrewAdjustment, CrewGroup, IntentOf, RefusalRecord } from "../intents.ts";
+import type { Crew, CrewModels, CrewRole, FormatId, Show } from "../records.ts";
+import { patched, same } from "../values.ts";
+import { releasedCopy } from "./copies.ts";
+import { CREW_RELEASES, CREW_ROLES, CREW_SCHEMA, type CrewReleases, releasesOf } from "./crews.ts";
+import { baseOf, take } from "./merge.ts";
+import { originOf } from "./offers.ts";
+import { isOwnCrew } from "./ownFile.ts";
+import { paceIn, paceValues } from "./pace.ts";
+import { type Crewed, crewModels, crewOf, readable } from "./reading.ts";
+import { effectiveRoutes, OWN_ROLES, offersRole, type RoleShow, type UnfitModel } from "./roles.ts";
+
+/** What the creator may change in a crew: its models, its pace or music, its sound and the writer's rules. */
+
+/* The writer's rules */
+
+export const RULES_CAP = { count: 8, each: 2000, total: 4000 };
+
+export const cleanRules = (rules: readonly string[]): string[] =>
+  rules.map((rule) => rule.replace(/\s+/gu, " ").trim()).filter((rule) => rule !== "");
+
+/** Which of the caps the rules pass, counted once they are clean. */
+export function rulesOver(rules: readonly string[]): keyof typeof RULES_CAP | null {
+  const lengths = cleanRules(rules).map((rule) => rule.length);
+  if (lengths.length > RULES_CAP.count) return "count";
+  if (lengths.some((length) => length > RULES_CAP.each)) return "each";
+  return lengths.reduce((sum, length) => sum + length, 0) > RULES_CAP.total ? "total" : null;
+}
+
+/* Whether an adjustment may be made */
+
+export type UnfitAdjustment = UnfitModel | Extract<RefusalRecord, { code: "rules_too_long" }>;
+
+export interface AdjustmentCheck {
+  catalog: Catalog | undefined;
+  show: RoleShow & Pick<Show, "models">;
+  copy: Crew;
+  adjustment: CrewAdjustment;
+  /** The show's own model choices that are taken back with it. */
+  clear: IntentOf<"adjustShowCrew">["clear"];
+}
+
+/** A role whose model stays passes, also when the catalog no longer offers that model. */
+export function checkAdjustment(check: AdjustmentCheck): UnfitAdjustment | null {
+  const { catalog, show, copy: crew, adjustment, clear } = check;
+  const { models, sound, rules } = adjustment;
+  const emptied = OWN_ROLES.find((role) => !models[role]);
+  if (emptied) return { code: "model_unfit", role: emptied };
+
+  const kept = { ...show.models };
+  for (const kind of clear) delete kept[kind];
+  const before = readable(crew).models;
+  const comparisons = [
+    { now: effectiveRoutes(before, show.models), next: effectiveRoutes(models, kept) },
+    { now: effectiveRoutes(before), next: effectiveRoutes(models) },
+  ];
+  for (const { now, next } of comparisons) {
+    const role = CREW_ROLES.find(
+      (one) => next[one] !== now[one] && !offersRole(catalog, one, show, sound, next[one]),
+    );
+    if (role) return { code: "model_unfit", role };
+  }
+  const cap = rulesOver(rules);
+  return cap && { code: "rules_too_long", cap };
+}
+
+/** The show's copy with its origin, found where the copy is from before origins were kept. */
+export function stamped(show: Crewed, releases: CrewReleases = CREW_RELEASES): Crew | undefined {
+  const origin = originOf(show, releases);
+  return show.crew && origin ? { ...show.crew, origin } : show.crew;
+}
+
+/** The release that the copy was made from, while it is listed unchanged. */
+function madeFrom(crew: Crew, format: FormatId, releases: CrewReleases): Crew | undefined {
+  const release = crew.origin && baseOf(crew, crew.origin, "sound", format, releases);
+  return release === crew ? undefined : release;
+}
+
+export function adjustable(show: Crewed, releases: CrewReleases = CREW_RELEASES): boolean {
+  const { format } = show;
+  const crew = stamped(show, releases);
+  if (!crew || crewOf({ format, crew }).schema < CREW_SCHEMA) return false;
+  return isOwnCrew(crew.id) || madeFrom(crew, format, releases) !== undefined;
+}
+
+/* The adjusted copy */
+
+interface CrewCopy {
+  copy: Crew;
+  format: FormatId;
+  releases?: CrewReleases;
+}
+
+/** The crew that the creator's changes to each group count from. */
+export const baselines =
+  ({ copy: crew, format, releases }: CrewCopy) =>
+  (group: CrewGroup): Crew =>
+    crew.origin ? baseOf(crew, crew.origin, group, format, releases) : crew;
+
+function adjustedModels(crew: Crew, chosen: CrewAdjustment["models"]): CrewModels {
+  const models = crewModels({ crew });
+  return patched(models, {
+    text: chosen.text || models.text,
+    image: chosen.image || models.image,
+    references: chosen.references || undefined,
+    video: chosen.video || models.video,
+    lines: chosen.lines || undefined,
+    wides: chosen.wides || undefined,
+  });
+}
+
+export function adjustedCopy(adjusted: CrewCopy & { adjustment: CrewAdjustment }): Crew {
+  const { copy: crew, format, adjustment } = adjusted;
+  const { models, pace, sound, music, rules } = adjustment;
+  const base = baselines(adjusted)("writing");
+  return patched(crew, {
+    models: adjustedModels(crew, models),
+    sound,
+    rules: cleanRules(rules),
+    ...(format !== "film" && pace && paceValues(pace, format, base)),
+    // A release that names no music is spotted: choosing that again is no change of the creator's.
+    ...(format === "film" &&
+      music && { music: music === (base.music ?? "spotted") ? base.music : music }),
+  });
+}
+
+/** The adjustment that would make the copy as it is. */
+export function adjustmentOf(adjusted: CrewCopy): CrewAdjustment {
+  const { copy: crew, format } = adjusted;
+  const { models, rules } = readable(crew);
+  const pace = format === "film" ? null : paceIn(crew, format, baselines(adjusted)("writing"));
+  return {
+    models: {
+      text: models.text ?? "",
+      image: models.image ?? "",
+      references: models.references ?? null,
+      video: models.video ?? "",
+      lines: models.lines ?? null,
+      wides: models.wides ?? null,
+    },
+    ...(pace && { pace }),
+    sound: crew.sound,
+    ...(format === "film" && crew.music && { music: crew.music }),
+    rules: [...rules],
+  };
+}
+
+/* Back to the release */
+
+export function releaseOf(show: Crewed, releases: CrewReleases = CREW_RELEASES): Crew | undefined {
+  const crew = stamped(show, releases);
+  if (!crew?.origin) return undefined;
+  const listed = releasesOf(releases, crew.origin.release.id);
+  return madeFrom(crew, show.format, releases) ?? listed?.at(-1);
+}
+
+/** The copy as its release makes it, with the writing that was kept and the version that was set aside. */
+export function resetCopy(show: Crewed, releases: CrewReleases = CREW_RELEASES): Crew | undefined {
+  const { format } = show;
+  const crew = stamped(show, releases);
+  const release = releaseOf(show, releases);
+  if (!crew?.origin || !release) return undefined;
+
+  const { writing, declined } = crew.origin;
+  const next = releasedCopy(release, format);
+  const kept = baseOf(crew, crew.origin, "writing", format, releases);
+  if (writing && kept !== crew) {
+    take(next, kept, "writing");
+    if (next.origin) next.origin.writing = writing;
+  }
+  if (next.origin && declined !== undefined) next.origin.declined = declined;
+  return next;
+}
+
+/* What the creator changed */
+
+export type ChangedGroup = CrewRole | "pace" | "sound" | "music" | "rules";
+
+/** The groups in which the copy differs from the crew it counts from. */
+export function changedGroups(adjusted: CrewCopy): ChangedGroup[] {
+  const { copy: crew, format } = adjusted;
+  const baseline = baselines(adjusted);
+  const writing = baseline("writing");
+  const film = format === "film";
+  const samePace =
+    crew.averageShotSec === writing.averageShotSec && crew.shotLengths === writing.shotLengths;
+  const groups: [ChangedGroup, changed: boolean][] = [
+    ...CREW_ROLES.map((role): [CrewRole, boolean] => [
+      role,
+      crew.models[role] !== baseline(role).models[role],
+    ]),
+    ["pace", !film && !samePace],
+    ["sound", crew.sound !== baseline("sound").sound],
+    ["music", film && crew.music !== writing.music],
+    ["rules", !same(cleanRules(crew.rules), cleanRules(writing.rules))],
+  ];
+  return groups.filter(([, changed]) => changed).map(([group]) => group);
+}
