@@ -2,6 +2,7 @@
 // Node.js 20 runs no TypeScript, so whatever Node.js runs is bundled too.
 import {
   chmodSync,
+  copyFileSync,
   existsSync,
   mkdirSync,
   mkdtempSync,
@@ -60,18 +61,32 @@ export async function build() {
         await vite.build(programConfig(entry, join(next, program), "index.js"));
     }
     // Each folder of helpers/ is a program that ships under the folder's name.
-    for (const helper of entriesOf("helpers")) {
-      const name = basename(helper);
-      await vite.build(programConfig(join(ROOT, helper, "index.ts"), join(next, "bin"), name));
-      chmodSync(join(next, "bin", name), 0o755);
-      mkdirSync(BIN, { recursive: true });
-      renameSync(join(next, "bin", name), join(BIN, name));
+    for (const helper of entriesOf("helpers"))
+      await buildHelper(basename(helper), join(next, "bin"));
+    mkdirSync(BIN, { recursive: true });
+    rmSync(join(BIN, "fonts"), { recursive: true, force: true });
+    for (const built of readdirSync(join(next, "bin"))) {
+      renameSync(join(next, "bin", built), join(BIN, built));
     }
     writeFileSync(join(next, "sources"), built);
     rmSync(DIST, { recursive: true, force: true });
     renameSync(next, DIST);
   } finally {
     rmSync(next, { recursive: true, force: true });
+  }
+}
+
+/** A program that ships beside the desk, with the fonts that its fonts.json names beside it. */
+export async function buildHelper(/** @type {string} */ name, /** @type {string} */ outDir) {
+  const vite = await import("vite");
+  const source = join(ROOT, "helpers", name);
+  await vite.build(programConfig(join(source, "index.ts"), outDir, name));
+  chmodSync(join(outDir, name), 0o755);
+  const fonts = join(source, "fonts.json");
+  if (!existsSync(fonts)) return;
+  mkdirSync(join(outDir, "fonts"), { recursive: true });
+  for (const { file } of JSON.parse(readFileSync(fonts, "utf8"))) {
+    copyFileSync(join(ROOT, "node_modules", file), join(outDir, "fonts", basename(file)));
   }
 }
 
