@@ -1,0 +1,144 @@
+import { basename } from "node:path";
+import {
+  ancestors,
+  type FilePanelDeps,
+  type FilePanelState,
+  type FileRequest,
+} from "./filePanel.ts";
+import type { FolderEntry } from "./folders.ts";
+import { type Html, html } from "./html.ts";
+import type { Look } from "./panels.ts";
+import { sign } from "./signs.ts";
+
+const CRUMBS = 4;
+
+export function filePanelLook(
+  state: FilePanelState,
+  request: FileRequest,
+  deps: FilePanelDeps,
+): Look {
+  const { words } = deps;
+  const saving = typeof request.want === "object";
+  return {
+    parts: {
+      panel: frameOf(request, deps),
+      path: pathOf(state, deps),
+      new: request.createFolder ? newFolder(state, deps) : html``,
+      list: rows(state, request, deps),
+      note:
+        state.problem === null
+          ? whatIsChosen(state, request)
+          : html`<span class="problem">${state.problem}</span>`,
+      buttons: html`
+        <button id="finish" data-press class="main"${canFinish(state, request) ? null : disabled}
+          >${request.button}</button>
+        <button id="cancel" data-press>${words.cancel}</button>`,
+    },
+    values: {
+      ...(saving ? { "save-as": state.saveAs } : {}),
+      ...(state.newFolder === null ? {} : { "folder-name": state.newFolder }),
+    },
+    chosen: state.choice.chosen.map(rowId),
+    at: state.choice.at < 0 ? null : rowId(state.choice.at),
+  };
+}
+
+const disabled = html` disabled`;
+const rowId = (row: number) => `row-${row}`;
+
+function canFinish(state: FilePanelState, { want }: FileRequest): boolean {
+  if (want === "folders") return state.entries !== null;
+  return want === "files" ? state.choice.chosen.length > 0 : state.saveAs.trim() !== "";
+}
+
+/** A folder may be chosen from inside, where no row shows it. */
+function whatIsChosen({ folder, choice, entries }: FilePanelState, { want }: FileRequest): Html {
+  if (want !== "folders" || choice.chosen.length > 1) return html``;
+  return html`${entries?.[choice.at]?.path ?? folder}`;
+}
+
+function frameOf(request: FileRequest, { places, words }: FilePanelDeps): Html {
+  const saving = typeof request.want === "object";
+  return html`
+    <main class="card files" role="dialog" aria-modal="true" aria-labelledby="title">
+      <header>
+        <h1 id="title">${request.title}</h1>
+        ${request.message ? html`<p class="quiet">${request.message}</p>` : null}
+        ${
+          saving
+            ? html`<label>${words.saveAs}<input id="save-as" spellcheck="false"></label>`
+            : null
+        }
+      </header>
+      <nav class="places" aria-label="${words.places}">${places.map(
+        (place, index) =>
+          html`<button id="place-${index}" data-press>${sign(place.sign)}<span class="line">${place.label}</span></button>`,
+      )}</nav>
+      <section>
+        <div class="bar"><div id="path"></div><div id="new"></div></div>
+        <div class="heads" aria-hidden="true">
+          <span>${words.name}</span><span>${words.modified}</span><span class="size">${words.size}</span>
+        </div>
+        <div id="list" class="list" role="listbox" tabindex="0" aria-label="${request.title}"
+          aria-multiselectable="${String(request.several)}"></div>
+      </section>
+      <div class="end"><p id="note" class="line quiet" role="status"></p><footer id="buttons"></footer></div>
+    </main>`;
+}
+
+function pathOf({ folder }: FilePanelState, { places, words }: FilePanelDeps): Html {
+  const path = ancestors(folder);
+  const labelOf = (at: string) =>
+    places.find((place) => place.path === at)?.label ?? (basename(at) || at);
+  // From the nearest known place on: what lies above it says nothing to the person.
+  const isPlace = (at: string) => places.some((place) => place.path === at);
+  const first = Math.max(path.findLastIndex(isPlace), path.length - CRUMBS, 0);
+  return html`
+    <button id="up" data-press aria-label="${words.up}" title="${words.up}"
+      ${path.length === 1 ? disabled : null}>${sign("up")}</button>
+    ${path.slice(first).map((at, index) => {
+      const last = first + index === path.length - 1;
+      return last
+        ? html`<b class="line">${labelOf(at)}</b>`
+        : html`<button id="crumb-${first + index}" data-press>${labelOf(at)}</button>${sign("next")}`;
+    })}`;
+}
+
+function newFolder({ newFolder }: FilePanelState, { words }: FilePanelDeps): Html {
+  if (newFolder === null) {
+    return html`<button id="new-folder" data-press>${sign("newFolder")}${words.newFolder}</button>`;
+  }
+  return html`
+    <input id="folder-name" spellcheck="false" aria-label="${words.folderName}"
+      placeholder="${words.folderName}">
+    <button id="create" data-press>${words.create}</button>`;
+}
+
+function rows({ entries }: FilePanelState, request: FileRequest, deps: FilePanelDeps): Html {
+  const { words, language } = deps;
+  if (entries === null) return html`<p>${words.unreadable}</p>`;
+  if (entries.length === 0) {
+    return html`<p>${request.want === "files" ? words.noFiles : words.noFolders}</p>`;
+  }
+  const date = new Intl.DateTimeFormat(language, { dateStyle: "medium", timeStyle: "short" });
+  return html`${entries.map((entry, row) => {
+    const modified = date.format(entry.modifiedMs);
+    return html`
+      <div id="${rowId(row)}" class="row" role="option" data-press aria-selected="false">
+        ${sign(entry.isFolder ? "folder" : "file")}<span class="line">${entry.name}</span>
+        <span class="line quiet">${modified}</span>
+        <span class="size quiet">${sizeOf(entry, language)}</span>
+      </div>`;
+  })}`;
+}
+
+function sizeOf({ isFolder, bytes }: FolderEntry, language: string): string {
+  if (isFolder) return "";
+  const step = Math.min(Math.floor(Math.log10(Math.max(bytes, 1)) / 3), 3);
+  const unit = ["byte", "kilobyte", "megabyte", "gigabyte"][step];
+  return new Intl.NumberFormat(language, {
+    style: "unit",
+    unit: unit ?? "byte",
+    maximumFractionDigits: step > 1 ? 1 : 0,
+  }).format(bytes / 1000 ** step);
+}

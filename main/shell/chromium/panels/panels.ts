@@ -1,0 +1,135 @@
+/**
+ * The host's own panels over a window: message boxes, file panels and the menu. What a panel shows is
+ * decided here in main, so it can be drawn again wherever it has to move: over the page after a
+ * reload, or in a small window of its own when there is no page to draw it over.
+ */
+import { setTimeout as sleep } from "node:timers/promises";
+import type { ShellWindow } from "../../types.ts";
+import type { Pages } from "../page.ts";
+import type { PanelEvent } from "./frameProgram.ts";
+import type { Html } from "./html.ts";
+import { type Listener, type Place, placeAlone, placeOver } from "./placing.ts";
+
+/** A page that can't show a panel in this time does not answer at all. */
+const PATIENCE_MS = 3000;
+const TRY_AGAIN_MS = 50;
+/** The ground of `panels.css`, which a window of its own shows from its first moment. */
+const CANVAS = "#17140f";
+
+export interface Look {
+  /** Markup by the id of the element that holds it, outer parts first; the first is "panel". */
+  readonly parts: Readonly<Record<string, Html>>;
+  /** What the text fields hold, by id: apart from the markup, so that typing draws nothing anew. */
+  readonly values?: Readonly<Record<string, string>>;
+  readonly chosen?: readonly string[];
+  readonly at?: string | null;
+}
+
+export interface PanelOptions {
+  readonly title: string;
+  /** The size of a window of its own; over a page the panel is as large as what it shows. */
+  readonly width: number;
+  readonly height: number;
+  /** The element that has the focus at first. */
+  readonly focus: string;
+  look(): Look;
+  hear(event: PanelEvent): void;
+  /** The window that carried the panel has closed. */
+  dismissed(): void;
+}
+
+export interface OpenPanel {
+  /** Draws what changed, and moves the focus to an element when one is named. */
+  update(focus?: string): void;
+  close(): void;
+}
+
+export interface Panels {
+  open(window: ShellWindow | null, options: PanelOptions): OpenPanel;
+}
+
+export function createPanels(pages: Pages): Panels {
+  function open(window: ShellWindow | null, options: PanelOptions): OpenPanel {
+    let place: Place | null = null;
+    const shown = new Map<string, string>();
+    let over = false;
+
+    function close(): void {
+      over = true;
+      stopListening?.();
+      place?.leave();
+      place = null;
+    }
+    function dismiss(): void {
+      if (over) return;
+      close();
+      options.dismissed();
+    }
+    const stopListening = window?.on("closed", dismiss);
+    const listener: Listener = {
+      hear: (event) => {
+        if (!over) options.hear(event);
+      },
+      lost() {
+        // While a place is still being looked for, the search itself notices.
+        if (!place) return;
+        place = null;
+        void settle().catch(dismiss);
+      },
+      closed: dismiss,
+    };
+
+    async function findPlace(): Promise<Place> {
+      const page = window && !window.isDestroyed() ? pages.pageOf(window) : null;
+      const giveUp = Date.now() + PATIENCE_MS;
+      while (page && !page.isGone() && !over && Date.now() < giveUp) {
+        const trial = placeOver(page, listener);
+        const drawn = await Promise.race([trial.catch(() => null), sleep(PATIENCE_MS, null)]);
+        if (drawn) return drawn;
+        // Late after all: the panel stands elsewhere by then.
+        trial.then((late) => late.leave()).catch(() => {});
+        // Between two documents there is nothing to draw over yet.
+        await sleep(TRY_AGAIN_MS);
+      }
+      const { title, width, height } = options;
+      return placeAlone(pages, { title, width, height, background: CANVAS }, listener);
+    }
+
+    async function settle(): Promise<void> {
+      const found = await findPlace();
+      if (over) return found.leave();
+      place = found;
+      shown.clear();
+      update(options.focus);
+    }
+
+    function update(focus?: string): void {
+      if (!place) return;
+      const look = options.look();
+      const parts: [string, string][] = [];
+      for (const [id, { text }] of Object.entries(look.parts)) {
+        if (shown.get(id) === text) continue;
+        // Every other part stands inside this one.
+        if (id === "panel") shown.clear();
+        shown.set(id, text);
+        parts.push([id, text]);
+      }
+      place
+        .draw({
+          parts,
+          values: Object.entries(look.values ?? {}),
+          chosen: look.chosen ?? [],
+          at: look.at ?? null,
+          focus: focus ?? null,
+        })
+        .catch(() => {
+          // The page went while it was told; `lost` finds another place.
+        });
+    }
+
+    void settle().catch(dismiss);
+    return { update, close };
+  }
+
+  return { open };
+}

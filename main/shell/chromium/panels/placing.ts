@@ -1,0 +1,160 @@
+/** Puts a panel's frame somewhere it can be seen: over a page, or in a small window of its own. */
+import type { Page, Pages, PanelOptions as WindowOptions } from "../page.ts";
+import type { Session } from "../pipe.ts";
+import { type Drawing, type FrameSetUp, frameProgram, type PanelEvent } from "./frameProgram.ts";
+import { FRAME_SET_UP } from "./frameSetUp.ts";
+import { overlayProgram } from "./overlayProgram.ts";
+
+/** The panels' own world in a page: its scripts and their binding are unknown to the page's own. */
+const WORLD = "mivo-panel";
+const TELL = "tellMivoPanel";
+
+export interface Place {
+  draw(drawing: Drawing): Promise<void>;
+  leave(): void;
+}
+
+export interface Listener {
+  hear(event: PanelEvent): void;
+  /** The frame went with its page: reloaded, crashed, or its element removed by a script. */
+  lost(): void;
+  /** The window that the panel had to itself was closed. */
+  closed(): void;
+}
+
+export async function placeOver(page: Page, listener: Listener): Promise<Place> {
+  const { session } = page;
+  const { frameTree } = await session.send("Page.getFrameTree");
+  const world = await worldOf(session, frameTree.frame.id);
+  const overlay = await evaluate(session, world, `(${overlayProgram})(globalThis)`);
+  const remove = () => call(session, overlay, "function () { this.remove() }");
+  try {
+    const frame = await call(session, overlay, "function () { return this.frame }");
+    const { node } = await session.send("DOM.describeNode", { objectId: frame });
+    if (!node.frameId) throw new Error("The panel has no frame.");
+    const place = await startFrame(
+      session,
+      node.frameId,
+      { ...FRAME_SET_UP, alone: false },
+      listener,
+    );
+    return {
+      draw: place.draw,
+      leave() {
+        place.leave();
+        remove().catch(goneAlready);
+      },
+    };
+  } catch (error) {
+    remove().catch(goneAlready);
+    throw error;
+  }
+}
+
+export async function placeAlone(
+  pages: Pages,
+  options: WindowOptions,
+  listener: Listener,
+): Promise<Place> {
+  const panel = await pages.openPanel(options);
+  panel.onClosed(listener.closed);
+  const { frameTree } = await panel.session.send("Page.getFrameTree");
+  const place = await startFrame(
+    panel.session,
+    frameTree.frame.id,
+    { ...FRAME_SET_UP, alone: true },
+    listener,
+  );
+  return {
+    draw: place.draw,
+    leave() {
+      place.leave();
+      panel.close();
+    },
+  };
+}
+
+async function startFrame(
+  session: Session,
+  frameId: string,
+  setUp: FrameSetUp,
+  listener: Listener,
+): Promise<Place> {
+  await session.send("Runtime.addBinding", { name: TELL, executionContextName: WORLD });
+  const context = await worldOf(session, frameId);
+  const stops = [
+    session.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
+      // Only the program above knows the binding, so the text is its own event.
+      if (name === TELL && executionContextId === context) listener.hear(JSON.parse(payload));
+    }),
+    session.on("Runtime.executionContextDestroyed", ({ executionContextId }) => {
+      if (executionContextId === context) lost();
+    }),
+    session.on("Runtime.executionContextsCleared", lost),
+    session.on("Inspector.targetCrashed", lost),
+  ];
+  function leave(): void {
+    for (const stop of stops) stop();
+  }
+  function lost(): void {
+    leave();
+    listener.lost();
+  }
+  const frame = await evaluate(
+    session,
+    context,
+    `(${frameProgram})(globalThis, ${JSON.stringify(setUp)}, (event) => ${TELL}(JSON.stringify(event)))`,
+  );
+  return {
+    async draw(drawing) {
+      await call(session, frame, "function (drawing) { this.draw(drawing) }", drawing);
+    },
+    leave,
+  };
+}
+
+async function worldOf(session: Session, frameId: string): Promise<number> {
+  const { executionContextId } = await session.send("Page.createIsolatedWorld", {
+    frameId,
+    worldName: WORLD,
+  });
+  return executionContextId;
+}
+
+async function evaluate(session: Session, contextId: number, expression: string): Promise<string> {
+  return objectOf(
+    await session.send("Runtime.evaluate", { contextId, expression, awaitPromise: true }),
+  );
+}
+
+async function call(
+  session: Session,
+  objectId: string,
+  functionDeclaration: string,
+  argument?: unknown,
+): Promise<string> {
+  return objectOf(
+    await session.send("Runtime.callFunctionOn", {
+      objectId,
+      functionDeclaration,
+      arguments: [{ value: argument }],
+    }),
+  );
+}
+
+/** The id of the object that came back, or "" for any other value. */
+function objectOf(answer: {
+  readonly result: { readonly objectId?: string };
+  readonly exceptionDetails?: {
+    readonly text: string;
+    readonly exception?: { description?: string };
+  };
+}): string {
+  const failure = answer.exceptionDetails;
+  if (failure) throw new Error(failure.exception?.description ?? failure.text);
+  return answer.result.objectId ?? "";
+}
+
+function goneAlready(): void {
+  // Its page has closed or loaded anew, and took the element along.
+}
