@@ -1,0 +1,28 @@
+import { expect, test } from "vitest";
+import { errorText, scrub } from "./scrub.ts";
+
+test.each([
+  ["key sk-or-v1-0123456789abcdef.", "key sk-or-v1-…."],
+  ["a risk-assessment-of-the-task", "a risk-assessment-of-the-task"],
+  ["Bearer abc.def, again", "Bearer *** again"],
+  ["authorization: Bearer abc", "authorization: *** ***"],
+  ['{"xi-api-key":"abc","a":1}', '{"xi-api-key":"***","a":1}'],
+  ['"{\\"api_key\\": \\"abc\\"}"', '"{\\"api_key\\": \\"***\\"}"'],
+  [
+    "see https://a.example/x.mp4?Expires=1&X-Tos-Signature=ab12 or https://b.example/?a=1",
+    "see [signed url] or https://b.example/?a=1",
+  ],
+])("%s reads %s", (text, shown) => {
+  expect(scrub(text)).toBe(shown);
+});
+
+test.each([
+  [{ error: "no credit" }, "no credit"],
+  [{ error: { message: "bad" }, message: "other" }, "bad"],
+  [{ detail: [{ msg: "short" }], message: "other" }, '[{"msg":"short"}]'],
+  [{ detail: "text", message: "other" }, "other"],
+  [{ code: 7 }, '{"code":7}'],
+  [{ error: "x".repeat(600) }, "x".repeat(500 - "Maker 400: ".length)],
+])("the words of %j", (answer, words) => {
+  expect(errorText("Maker", 400, answer)).toBe(`Maker 400: ${words}`);
+});
