@@ -46,7 +46,8 @@ export interface Pages {
    * are on. The load waits for what the listener gives back.
    */
   onPage(listener: (page: Page) => Promise<void> | void): void;
-  pageOf(window: ShellWindow): Page;
+  /** Null once the window is closed. */
+  pageOf(window: ShellWindow): Page | null;
   openPanel(options: PanelOptions): Promise<Panel>;
   /**
    * A page in a session of its own that lives in memory and is never shown, on an empty document

@@ -14,6 +14,8 @@ export interface Session extends Emits<ProtocolEvents> {
     method: M,
     params?: Protocol.CommandParameters[M],
   ): Promise<Protocol.CommandReturnValues[M]>;
+  /** Settles when the target or the whole browser has gone. */
+  readonly ended: Promise<void>;
 }
 
 export interface Connection {
@@ -29,6 +31,11 @@ interface Waiting {
   reject(error: Error): void;
 }
 
+interface Open {
+  readonly events: Emitter<ProtocolEvents>;
+  end(): void;
+}
+
 interface Message {
   readonly id?: number;
   readonly sessionId?: string;
@@ -42,13 +49,14 @@ const END = 0;
 
 export function connect(input: Writable, output: Readable): Connection {
   const waiting = new Map<number, Waiting>();
-  const sessions = new Map<string | undefined, Emitter<ProtocolEvents>>();
+  const sessions = new Map<string | undefined, Open>();
   let lastId = 0;
 
   function open(sessionId: string | undefined): Session {
     const events = new Emitter<ProtocolEvents>();
-    sessions.set(sessionId, events);
+    const ended = new Promise<void>((end) => sessions.set(sessionId, { events, end }));
     return {
+      ended,
       on: (event, listener) => events.on(event, listener),
       send: <M extends Method>(method: M, params?: Protocol.CommandParameters[M]) =>
         new Promise<Protocol.CommandReturnValues[M]>((resolve, reject) => {
@@ -74,7 +82,11 @@ export function connect(input: Writable, output: Readable): Connection {
       waiting.delete(id);
       command.reject(new Error("the page has closed"));
     }
-    for (const sessionId of sessions.keys()) if (gone(sessionId)) sessions.delete(sessionId);
+    for (const [sessionId, session] of sessions) {
+      if (!gone(sessionId)) continue;
+      sessions.delete(sessionId);
+      session.end();
+    }
   }
 
   function receive(message: Message): void {
@@ -88,7 +100,7 @@ export function connect(input: Writable, output: Readable): Connection {
     // Chromium is the only writer of this pipe, and the types are those of its version.
     const event = message.method as keyof ProtocolEvents;
     const params = [message.params] as ProtocolEvents[typeof event];
-    sessions.get(message.sessionId)?.emit(event, ...params);
+    sessions.get(message.sessionId)?.events.emit(event, ...params);
     if (event === "Target.detachedFromTarget") {
       const { sessionId } = message.params as Protocol.Target.detachedFromTargetPayload;
       drop((id) => id === sessionId);
@@ -112,4 +124,28 @@ export function connect(input: Writable, output: Readable): Connection {
   output.on("error", () => {});
 
   return { browser: open(undefined), session: open };
+}
+
+/** A session that can be used before its target is there: what is sent waits for it. */
+export function sessionOf(opening: Promise<{ readonly session: Session }>): Session {
+  return {
+    on(event, listener) {
+      let stop: (() => void) | null = () => {};
+      opening.then(
+        ({ session }) => {
+          if (stop) stop = session.on(event, listener);
+        },
+        () => {},
+      );
+      return () => {
+        stop?.();
+        stop = null;
+      };
+    },
+    send: async (method, params) => (await opening).session.send(method, params),
+    ended: opening.then(
+      ({ session }) => session.ended,
+      () => {},
+    ),
+  };
 }

@@ -1,0 +1,82 @@
+/** Keeps the page an application's window: no navigation, no second window, no browser keys. */
+import { note } from "./transport.ts";
+
+/** How long the window keeps its size before it counts as resized. */
+const RESIZED_MS = 200;
+
+export function guardPage(): void {
+  let reloading = false;
+
+  // Asks before the page goes, so that main can keep the window open.
+  addEventListener("beforeunload", (event) => {
+    if (!reloading) event.preventDefault();
+  });
+  navigation.addEventListener("navigate", (event) => {
+    if (event.destination.sameDocument) return;
+    if (event.navigationType === "reload") reloading = true;
+    else event.preventDefault();
+  });
+
+  Object.defineProperty(globalThis, "open", { value: (url = "") => openOutside(String(url)) });
+  for (const type of ["click", "auxclick"] as const) addEventListener(type, followLink, true);
+
+  addEventListener("contextmenu", (event) => event.preventDefault());
+  addEventListener("keydown", (event) => {
+    if (isBrowserKey(event)) event.preventDefault();
+  });
+  // A file dropped beside the places that take one would replace the page.
+  for (const type of ["dragover", "drop"] as const) {
+    addEventListener(type, (event) => event.preventDefault());
+  }
+
+  tellState();
+}
+
+function openOutside(url: string): null {
+  if (URL.canParse(url, location.href)) {
+    note("shell:newWindow", new URL(url, location.href).href);
+  }
+  return null;
+}
+
+/** A link that would open a window of its own, by its target or by the way it was clicked. */
+function followLink(event: MouseEvent): void {
+  const link = event.composedPath().find((part) => part instanceof HTMLAnchorElement);
+  if (!link?.href || event.button === 2) return;
+  const aside = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey;
+  if (!aside && link.target !== "_blank") return;
+  event.preventDefault();
+  openOutside(link.href);
+}
+
+function tellState(): void {
+  const tellFocus = () => note("shell:focus", document.hasFocus());
+  const tellHidden = () => note("shell:hidden", document.hidden);
+  addEventListener("focus", tellFocus);
+  addEventListener("blur", tellFocus);
+  document.addEventListener("visibilitychange", tellHidden);
+  // A page that is still loading has no focus yet, whatever the window has.
+  addEventListener("load", tellFocus);
+  addEventListener("load", tellHidden);
+
+  let timer = 0;
+  addEventListener("resize", () => {
+    clearTimeout(timer);
+    timer = window.setTimeout(() => note("shell:resized"), RESIZED_MS);
+  });
+}
+
+/** Keys that mean something to a browser and nothing to this application. */
+const WITH_COMMAND = new Set([..."bdefghijklmnoprstu", ..."123456789", "enter", "tab"]);
+const WITH_COMMAND_AND_SHIFT = new Set([..."abcdghijmnoprtuw", "delete", "tab"]);
+const WITH_ALT = new Set(["arrowleft", "arrowright", "home", "d", "e", "f"]);
+const ALONE = new Set(["f1", "f3", "f5", "f6", "f7", "f12", "browserback", "browserforward"]);
+
+export function isBrowserKey(event: KeyboardEvent): boolean {
+  const key = event.key.toLowerCase();
+  if (event.ctrlKey || event.metaKey) {
+    return (event.shiftKey ? WITH_COMMAND_AND_SHIFT : WITH_COMMAND).has(key) || ALONE.has(key);
+  }
+  if (event.altKey) return WITH_ALT.has(key);
+  return ALONE.has(key) || (event.shiftKey && key === "escape");
+}

@@ -1,0 +1,71 @@
+/** Main's side of the bridge: who answers which channel, and which page may ask. */
+import { WebSocketServer } from "ws";
+import { encode } from "../../../shared/wire.ts";
+import type { Bridge } from "../types.ts";
+import { createLink, type Link } from "./link.ts";
+import { drawSecret, isSecret, refuse, refuseUpgrade, type Server } from "./server.ts";
+
+/** What the bridge script tells the host itself, by channel. */
+export type OwnChannels = Readonly<Record<string, (...args: readonly unknown[]) => unknown>>;
+
+export interface Line extends Link {
+  /** Known to the bridge script of one window alone. */
+  readonly secret: string;
+  end(): void;
+}
+
+export interface BridgeHost extends Bridge {
+  openLine(own: OwnChannels): Line;
+}
+
+export function createBridge(server: Server): BridgeHost {
+  const answers = new Map<string, (...args: unknown[]) => unknown>();
+  const snapshots = new Map<string, () => unknown>();
+  const lines = new Set<Line>();
+  // A pasted script or a whole project passes in one message.
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 0 });
+
+  const lineOf = (secret: string | undefined) =>
+    [...lines].find((line) => isSecret(line.secret, secret));
+
+  server.route("boot", (request, response, rest) => {
+    const line = lineOf(request.headers.authorization);
+    // A page sends its origin with every POST.
+    const ours = request.method === "POST" && request.headers.origin === server.origin;
+    const snapshot = snapshots.get(decodeURIComponent(rest));
+    if (!line || !ours) return refuse(response, 403);
+    if (!snapshot) return refuse(response, 404);
+    response.writeHead(200, { "Cache-Control": "no-store" }).end(encode(snapshot()));
+  });
+
+  server.onUpgrade((request, socket, head) => {
+    // A page can't add a header to this request, but it can name protocols.
+    const [, secret] = request.headers["sec-websocket-protocol"]?.split(", ") ?? [];
+    const line = lineOf(secret);
+    if (!line) return refuseUpgrade(socket);
+    sockets.handleUpgrade(request, socket, head, (page) => line.connect(page));
+  });
+
+  return {
+    handle: (channel, answer) => void answers.set(channel, answer),
+    answerSync: (channel, answer) => void snapshots.set(channel, answer),
+
+    openLine(own) {
+      const link = createLink((channel, args) => {
+        const answer = Object.hasOwn(own, channel) ? own[channel] : answers.get(channel);
+        if (!answer) throw new Error(`Nothing answers ${channel}`);
+        return answer(...args);
+      });
+      const line: Line = {
+        ...link,
+        secret: drawSecret(),
+        end() {
+          lines.delete(line);
+          link.disconnect();
+        },
+      };
+      lines.add(line);
+      return line;
+    },
+  };
+}

@@ -1,0 +1,37 @@
+/** One process for each profile: the first holds a socket that the later ones knock at. */
+import { spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { rmSync } from "node:fs";
+import { createServer } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+
+/** False when another process holds the profile; that one is told. */
+export function lockInstance(profile: string, knocked: () => void): boolean {
+  const name = `mivo-${createHash("sha256").update(profile).digest("hex").slice(0, 32)}`;
+  // Linux has names that go with their process. Elsewhere a file stands for it, and outlives it.
+  const address = process.platform === "linux" ? `\0${name}` : join(tmpdir(), name);
+  if (hold(address, knocked)) return true;
+  if (knock(address)) return false;
+  if (!address.startsWith("\0")) rmSync(address, { force: true });
+  return hold(address, knocked);
+}
+
+function hold(address: string, knocked: () => void): boolean {
+  const server = createServer((visitor) => {
+    visitor.on("error", () => {});
+    visitor.end();
+    knocked();
+  });
+  server.on("error", () => {});
+  server.listen(address);
+  server.unref();
+  // A name that is taken is known at once; only the event about it comes later.
+  return server.listening;
+}
+
+/** In a process of its own, since this one may end before a connection of its own is made. */
+function knock(address: string): boolean {
+  const program = `require("net").connect(${JSON.stringify(address)}).on("error", () => process.exit(1)).resume()`;
+  return spawnSync(process.execPath, ["-e", program]).status === 0;
+}

@@ -1,0 +1,58 @@
+/**
+ * Schemes of the application's own. Chromium can't be taught one from outside, so a request for
+ * such an address is held up and sent on to a secret path of the server on this machine, where
+ * players may seek and stream as on any web server.
+ */
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+import type { ReadableStream } from "node:stream/web";
+import type { MediaScheme } from "../types.ts";
+import { drawSecret, isSecret, refuse, type Server } from "./server.ts";
+
+export interface Media extends MediaScheme {
+  /** The registered schemes, as "tarn:". */
+  schemes(): readonly string[];
+  /** Where a request for an address of such a scheme is sent on to. */
+  forward(url: string): string;
+}
+
+type Answer = (request: Request) => Response | Promise<Response>;
+
+export function createMedia(server: Server): Media {
+  const secret = drawSecret();
+  const answers = new Map<string, Answer | null>();
+
+  async function serve(request: IncomingMessage, response: ServerResponse, path: string) {
+    const url = decodeURIComponent(path);
+    const answer = answers.get(new URL(url).protocol);
+    if (!answer) return refuse(response, 404);
+    const { range } = request.headers;
+    const gone = new AbortController();
+    response.on("close", () => gone.abort());
+    const given = await answer(
+      new Request(url, { headers: range ? { Range: range } : {}, signal: gone.signal }),
+    );
+    response.writeHead(given.status, {
+      ...Object.fromEntries(given.headers),
+      // A picture of the open folder may be a document with scripts in it (SVG).
+      "Content-Security-Policy": "sandbox; default-src 'none'; style-src 'unsafe-inline'",
+    });
+    if (!given.body) return void response.end();
+    await pipeline(Readable.fromWeb(given.body as ReadableStream), response);
+  }
+
+  server.route("media", (request, response, rest) => {
+    const [given, url = ""] = rest.split("/");
+    if (!isSecret(secret, given)) return refuse(response, 403);
+    // A player drops a request whenever it seeks, and a file may end under the reader.
+    serve(request, response, url).catch(() => response.destroy());
+  });
+
+  return {
+    registerScheme: (scheme) => void answers.set(`${scheme}:`, null),
+    handleScheme: (scheme, answer) => void answers.set(`${scheme}:`, answer),
+    schemes: () => [...answers.keys()],
+    forward: (url) => `${server.origin}/media/${secret}/${encodeURIComponent(url)}`,
+  };
+}

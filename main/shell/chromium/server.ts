@@ -1,0 +1,79 @@
+/**
+ * The server on this machine's own address that the windows load from. Everything but the page
+ * itself asks for a secret; the address and its port are no secret, so whoever else finds them
+ * gets the window's empty page and nothing more.
+ */
+import { randomBytes, timingSafeEqual } from "node:crypto";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import type { Duplex } from "node:stream";
+
+/** Takes the requests of one path, given what follows it in the address. */
+export type Route = (request: IncomingMessage, response: ServerResponse, rest: string) => void;
+
+export interface Server {
+  /** As "http://127.0.0.1:40123"; from `listen()` on. */
+  readonly origin: string;
+  listen(): Promise<void>;
+  /** Serves what begins with `/name/`; the name "" serves every other path. */
+  route(name: string, take: Route): void;
+  /** Takes the one upgrade there is, already checked to come from a page of this origin. */
+  onUpgrade(take: (request: IncomingMessage, socket: Duplex, head: Buffer) => void): void;
+}
+
+export function createLoopbackServer(): Server {
+  const routes = new Map<string, Route>();
+  let origin = "";
+  const ours = (request: IncomingMessage) => `http://${request.headers.host}` === origin;
+
+  const server = createServer((request, response) => {
+    response.setHeader("X-Content-Type-Options", "nosniff");
+    response.setHeader("Referrer-Policy", "no-referrer");
+    const path = (request.url ?? "/").slice(1);
+    const [, name = "", rest = ""] = /^([^/]+)\/(.*)$/.exec(path) ?? [];
+    const route = routes.get(name);
+    // Another host name that leads here is a foreign page's way around the browser's own rules.
+    if (!ours(request)) refuse(response, 403);
+    else if (name && route) route(request, response, rest);
+    else routes.get("")?.(request, response, path);
+  });
+
+  return {
+    get origin() {
+      return origin;
+    },
+    listen: () =>
+      new Promise((resolve, reject) => {
+        server.on("error", reject);
+        server.listen(0, "127.0.0.1", () => {
+          origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+          resolve();
+        });
+      }),
+    route: (name, take) => void routes.set(name, take),
+    onUpgrade(take) {
+      server.on("upgrade", (request, socket, head) => {
+        if (ours(request) && request.headers.origin === origin) take(request, socket, head);
+        else refuseUpgrade(socket);
+      });
+    },
+  };
+}
+
+export function refuse(response: ServerResponse, status: 403 | 404 | 405): void {
+  response.writeHead(status).end();
+}
+
+export function refuseUpgrade(socket: Duplex): void {
+  socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
+}
+
+export function drawSecret(): string {
+  return randomBytes(32).toString("hex");
+}
+
+export function isSecret(secret: string, given: string | undefined): boolean {
+  const expected = Buffer.from(secret);
+  const actual = Buffer.from(given ?? "");
+  return expected.length === actual.length && timingSafeEqual(expected, actual);
+}

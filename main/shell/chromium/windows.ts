@@ -1,0 +1,129 @@
+/** The windows of this host, and what its features may do with them. */
+import { readFileSync } from "node:fs";
+import type { ShellWindow, WebRequest, Windows } from "../types.ts";
+import type { BridgeHost } from "./bridge.ts";
+import type { Browser } from "./browser.ts";
+import type { Media } from "./media.ts";
+import type { Page, Pages } from "./page.ts";
+import { servePage } from "./pageFiles.ts";
+import type { Session } from "./pipe.ts";
+import { type Allow, guardRequests } from "./requests.ts";
+import { drawSecret, refuse, type Server } from "./server.ts";
+import { openWindow } from "./window.ts";
+
+export interface WindowsDeps {
+  readonly browser: Browser;
+  readonly server: Server;
+  readonly bridge: BridgeHost;
+  readonly media: Media;
+  /** The built bridge script. */
+  readonly bridgeScript: string;
+  allClosed(): void;
+}
+
+export interface WindowsHost extends Windows {
+  readonly pages: Pages;
+  blockRequests(allow: Allow): void;
+}
+
+/** A document that holds nothing, for pages that only work for us. */
+const EMPTY = "<!doctype html><title>Mivo</title>";
+
+export function createWindows(deps: WindowsDeps): WindowsHost {
+  const { browser, server, bridge, media } = deps;
+  const pages = new Map<ShellWindow, Page>();
+  const listeners: Parameters<Pages["onPage"]>[0][] = [];
+  const lent = new Map<string, { readonly bytes: Uint8Array; readonly mediaType: string }>();
+  let allow: Allow | null = null;
+
+  server.route("empty", (_request, response) => {
+    response.setHeader("Content-Security-Policy", "default-src 'none'; connect-src 'self'");
+    response.writeHead(200, { "Content-Type": "text/html; charset=utf-8" }).end(EMPTY);
+  });
+  server.route("lent", (_request, response, name) => {
+    const loan = lent.get(name);
+    if (!loan) return refuse(response, 404);
+    response.writeHead(200, { "Content-Type": loan.mediaType, "Cache-Control": "no-store" });
+    response.end(loan.bytes);
+  });
+
+  const guard = (session: Session, index: string, kind: WebRequest["session"]) =>
+    guardRequests(session, { index, media, session: kind, allow });
+
+  return {
+    blockRequests(asked) {
+      allow = asked;
+    },
+
+    open(options) {
+      server.route("", servePage(options.page, media.schemes()));
+      const index = `${server.origin}/`;
+      const page = openWindow(options, {
+        browser,
+        bridge,
+        index,
+        bridgeScript: (secret) => scriptFor(server.origin, secret, deps.bridgeScript),
+        prepare: (page) =>
+          Promise.all([
+            guard(page.session, index, "window"),
+            ...listeners.map((listener) => listener(page)),
+          ]),
+        closed(window) {
+          pages.delete(window);
+          if (pages.size === 0) deps.allClosed();
+        },
+      });
+      pages.set(page.window, page);
+      return page.window;
+    },
+
+    windows: () => [...pages.keys()],
+
+    pages: {
+      onPage: (listener) => void listeners.push(listener),
+
+      pageOf: (window) => pages.get(window) ?? null,
+
+      async openPanel(options) {
+        const target = await browser.openWindow(options);
+        const { session } = target;
+        const { windowId, bounds } = await session.send("Browser.getWindowForTarget");
+        const { width, height } = options;
+        if (bounds.width !== width || bounds.height !== height) {
+          await session.send("Browser.setWindowBounds", { windowId, bounds: { width, height } });
+        }
+        return {
+          session,
+          close: () => browser.closeTarget(target),
+          onClosed: (listener) => void session.ended.then(listener),
+        };
+      },
+
+      async openIsolated() {
+        const { session, close } = await browser.openIsolated();
+        const index = `${server.origin}/empty/`;
+        await guard(session, index, "other");
+        await session.send("Page.navigate", { url: index });
+        return { session, close };
+      },
+
+      async lend(bytes, mediaType, use) {
+        const name = drawSecret();
+        lent.set(name, { bytes, mediaType });
+        try {
+          return await use(`${server.origin}/lent/${name}`);
+        } finally {
+          lent.delete(name);
+        }
+      },
+    },
+  };
+}
+
+/** The secret stands in a scope that only the bridge script shares, on no other page than ours. */
+function scriptFor(origin: string, secret: string, file: string): string {
+  return `if (location.origin === ${JSON.stringify(origin)}) {
+    const mivoSecret = ${JSON.stringify(secret)};
+    ${readFileSync(file, "utf8")}
+  }`;
+}
