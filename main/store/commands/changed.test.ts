@@ -8,10 +8,10 @@ import {
   putCharacter,
   putProduction,
   putShow,
+  replaceShot,
   requireCharacter,
   requireProduction,
   requireShow,
-  withShot,
 } from "./state.ts";
 
 const context = contextFor();
@@ -20,7 +20,7 @@ const anyIntent = { type: "acceptPlan" } as const;
 /** Renames the show, adds a character, removes another and gives a shot a picture. */
 const change: Command = (state) => {
   const episode = requireProduction(state, "prod_one");
-  const drawn = withShot(episode, "shot_a", (shot) => ({ ...shot, picture: "gen_picture" }));
+  const drawn = replaceShot(episode, "shot_a", (shot) => [{ ...shot, picture: "gen_picture" }]);
   const newcomer = { ...requireCharacter(state, "char_mara"), id: "char_new", images: [] };
   return changed(state, [
     putShow(state, { ...requireShow(state), title: "Renamed" }),
@@ -80,13 +80,13 @@ test.each([
 ])("while the show waits for its originality check, an Undo that draws %s: %s", (picture, code) => {
   const folder = series({ originality: { at: "", of: "earlier designs", findings: [] } });
   const withPicture = (production: Production) =>
-    withShot(production, "shot_b", (shot) => ({ ...shot, picture }));
+    replaceShot(production, "shot_b", (shot) => [{ ...shot, picture }]);
   const file = productionFile("prod_one");
   folder.put(file, withPicture(requireProduction(folder, "prod_one")));
-  const cleared = withShot(
+  const cleared = replaceShot(
     requireProduction(folder, "prod_one"),
     "shot_b",
-    ({ picture: _, ...shot }) => shot,
+    ({ picture: _, ...shot }) => [shot],
   );
   const done = folder.run(() => changed(folder, [{ file, next: cleared }]), anyIntent);
   if (code) expect(() => folder.undo(done)).toThrow(code);

@@ -112,8 +112,10 @@ const isText = (value: unknown): boolean => typeof value === "string";
 
 export function withLists(production: Production): Production {
   const file = productionFile(production.id);
+  const { watch } = production;
   return {
     ...production,
+    ...(watch && { watch: { ...watch, shots: listOf(file, watch.shots, isRecord) } }),
     sequences: listOf(file, production.sequences, isRecord).map((sequence) => ({
       ...sequence,
       shots: listOf(file, sequence.shots, isRecord).map((shot) => ({
@@ -184,14 +186,14 @@ export function locate(production: Production, shotId: string): ShotPlace {
   return refuse({ code: "unknown_shot" });
 }
 
-/** The production with one of its shots changed. */
-export function withShot(
+/** The production with other shots in the place of one. */
+export function replaceShot(
   production: Production,
   shotId: string,
-  change: (shot: Shot, sequence: Sequence) => Shot,
+  by: (shot: Shot, sequence: Sequence) => Shot[],
 ): Production {
   const { sequence, index, shot } = locate(production, shotId);
-  const shots = sequence.shots.with(index, change(shot, sequence));
+  const shots = sequence.shots.toSpliced(index, 1, ...by(shot, sequence));
   return {
     ...production,
     sequences: production.sequences.map((one) => (one === sequence ? { ...one, shots } : one)),

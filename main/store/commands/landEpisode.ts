@@ -1,0 +1,139 @@
+import type { ShotProposal } from "../../../shared/answers.ts";
+import { showFor } from "../../../shared/crews/copies.ts";
+import { makesHash } from "../../../shared/crews/hashes.ts";
+import type { IntentOf } from "../../../shared/intents.ts";
+import type { Crew, Production, Sequence, Shot, Show } from "../../../shared/records.ts";
+import { TEXT_MAX } from "../../../shared/rules.ts";
+import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
+import { carried, carriedOver, shotsRead } from "./carried.ts";
+import { changed } from "./changed.ts";
+import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
+import {
+  type Command,
+  type CommandContext,
+  type CommandState,
+  putCharacter,
+  putProduction,
+  refuse,
+  replaceShot,
+  requireProduction,
+  requireShow,
+} from "./state.ts";
+
+/** The writer's shots of an episode or a film land: written for the first time, written again, or rewritten. */
+
+/** Refuses writing that was made for another crew than the one that the production would now be written with. */
+function sameCrew(show: Show, production: Production, sent: Crew | undefined): void {
+  const { crew } = showFor(show, production);
+  if (sent && crew && makesHash(sent, show.format) !== makesHash(crew, show.format)) {
+    refuse({ code: "crew_moved" });
+  }
+}
+
+/** An episode keeps the crew that it was first written with. A film follows its show's. */
+const crewKept = (show: Show, production: Production | undefined, sent: Crew | undefined) => {
+  const crew = production?.crew ?? (show.format === "film" ? undefined : sent);
+  return crew && { crew };
+};
+
+const EPISODE_FILE = /^productions\/[^/]+\.json$/;
+
+/** The production of that number. One that does not read may be it: writing it anew would pay for it twice. */
+function episodeNumbered(state: CommandState, n: number): Production | undefined {
+  const known = state.productions().find(({ episode }) => episode === n);
+  if (known) return requireProduction(state, known.id);
+  const file = state.unreadable().find((one) => EPISODE_FILE.test(one));
+  return file === undefined ? undefined : refuse({ code: "unreadable", file });
+}
+
+function ideaOf({ format, plan }: Show, n: number): string {
+  if (format !== "film") return plan.find((beat) => beat.n === n)?.summary ?? "";
+  const summaries = plan.map(({ summary }) => summary).join("\n");
+  return summaries.slice(0, TEXT_MAX);
+}
+
+export const landEpisode: Command<IntentOf<"landEpisode">> = (state, { answer, crew }, context) => {
+  const { n, title, logline } = answer;
+  const show = requireShow(state);
+  const old = episodeNumbered(state, n);
+  if (old) sameCrew(show, old, crew);
+  const joining = newCharacters(state, answer.newCast ?? [], context);
+  const before = asPlanned(old?.sequences ?? []);
+  const untitled = { title, summary: logline };
+  const { format } = show;
+  const production: Production = {
+    ...(old ?? {
+      id: context.newId("prod"),
+      status: "direction",
+      scripts: [],
+      notes: [],
+      createdAt: context.now,
+    }),
+    episode: n,
+    ...crewKept(show, old, crew),
+    title,
+    logline,
+    brief: {
+      ...(old?.brief ?? { audience: "", centralPoint: "", format, tone: "" }),
+      idea: ideaOf(show, n),
+      lengthSec: show.targetSec,
+    },
+    sequences: answer.scenes
+      ? sceneSequences(state, answer.scenes, before, context, untitled, joining)
+      : [oneSequence(before, untitled, makeShots(state, answer.shots, context, joining), context)],
+    updatedAt: context.now,
+  };
+  return changed(state, [...joining.map(putCharacter), putProduction(production, context)], {
+    productionId: production.id,
+  });
+};
+
+/** An episode that is not told in scenes is one sequence, which keeps its id when it is written again. */
+const oneSequence = (
+  before: readonly Sequence[],
+  untitled: { title: string; summary: string },
+  shots: Shot[],
+  { newId }: CommandContext,
+): Sequence => ({ id: before[0]?.id ?? newId("seq"), ...untitled, shots });
+
+/** A rewrite keeps the creator's takes and choices for the shots that it replaces. */
+export const landRewrite: Command<IntentOf<"landRewrite">> = (state, intent, context) => {
+  const production = requireProduction(state, intent.productionId);
+  const show = requireShow(state);
+  sameCrew(show, production, intent.crew);
+  const sequences =
+    intent.shotId === undefined
+      ? rewrittenWhole(state, production, intent, context)
+      : rewrittenShot(state, production, intent.shotId, intent.shots, context);
+  const next = { ...production, ...crewKept(show, production, intent.crew), sequences };
+  return changed(state, [putProduction(next, context)]);
+};
+
+function rewrittenShot(
+  state: CommandState,
+  production: Production,
+  shotId: string,
+  proposals: readonly ShotProposal[],
+  context: CommandContext,
+): Sequence[] {
+  const { sequences } = replaceShot(production, shotId, (old, { place }) =>
+    makeShots(state, proposals, context, [], place).map((shot, i) =>
+      i === 0 ? carried(old, shot) : shot,
+    ),
+  );
+  return withoutEmptySplits(sequences);
+}
+
+function rewrittenWhole(
+  state: CommandState,
+  production: Production,
+  { shots, scenes, planned }: IntentOf<"landRewrite">,
+  context: CommandContext,
+): Sequence[] {
+  const before = asPlanned(production.sequences);
+  const untitled = { title: production.title, summary: production.logline };
+  const sequences = scenes
+    ? sceneSequences(state, scenes, before, context, untitled)
+    : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
+  return carriedOver(shotsRead(before, planned), sequences, scenes !== undefined);
+}

@@ -1,0 +1,426 @@
+import { describe, expect, test } from "vitest";
+import type { ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
+import { newShowCrew } from "../../../shared/crews/copies.ts";
+import type { IntentOf, MainIntent } from "../../../shared/intents.ts";
+import type { PlanBeat, Shot, WatchFinding } from "../../../shared/records.ts";
+import { watchFingerprint } from "../../../shared/writer/watch.ts";
+import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
+import { type Folder, film, NOW, series } from "./fixture.ts";
+import { LANDINGS } from "./landings.ts";
+import { locate, replaceShot, requireProduction, requireShow } from "./state.ts";
+import { commandFor } from "./table.ts";
+
+const proposal = (members: Partial<ShotProposal> = {}): ShotProposal => ({
+  description: "Rain on the quay",
+  camera: "static",
+  seconds: 5,
+  characters: [],
+  ...members,
+});
+
+const person = (name: string) => ({ name, role: "", look: "", personality: "", voiceHint: "low" });
+
+const showAnswer = (members: Partial<ShowAnswer> = {}): ShowAnswer => ({
+  title: "New title",
+  logline: "New logline",
+  plan: [{ n: 1, title: "One", summary: "It starts." }],
+  cast: [],
+  places: [],
+  ...members,
+});
+
+const landShow = (folder: Folder, members?: Partial<ShowAnswer>) =>
+  folder.run(LANDINGS.landShow, { type: "landShow", runId: "run_1", answer: showAnswer(members) });
+
+const episode = (n: number, shots: ShotProposal[]): IntentOf<"landEpisode"> => ({
+  type: "landEpisode",
+  runId: "run_1",
+  answer: { n, title: "Title", logline: "Logline", shots },
+});
+
+const shotsOf = (folder: Folder, id: string): Shot[] =>
+  requireProduction(folder, id).sequences.flatMap(({ shots }) => shots);
+
+/** Changes the first shot of the folder's episode before anything lands. */
+function withShot(folder: Folder, id: string, shotId: string, members: Partial<Shot>): Folder {
+  const edited = replaceShot(requireProduction(folder, id), shotId, (one) => [
+    { ...one, ...members },
+  ]);
+  folder.put(productionFile(id), edited);
+  return folder;
+}
+
+describe("a show's plan lands", () => {
+  const scenes = (count: number): PlanBeat[] =>
+    Array.from({ length: count }, (_, i) => ({ n: i + 1, title: "", summary: "", seconds: 9 }));
+
+  test("beside the cast and places that are there, each name once", () => {
+    const folder = series({ planAcceptedAt: NOW });
+    const before = folder.files.get(characterFile("char_mara"));
+    landShow(folder, {
+      film: { pitch: "A film" },
+      cast: [person(" mara voss "), person("Ana"), person("ANA ")],
+      places: [
+        { name: "the quay", look: "other" },
+        { name: "The Sea", look: "grey" },
+      ],
+    });
+    expect(folder.files.get(characterFile("char_mara"))).toBe(before);
+    expect(folder.characters().map(({ name }) => name)).toEqual(["Mara Voss", "Tom Reed", "Ana"]);
+    const show = requireShow(folder);
+    expect(show.places.map(({ name, look }) => [name, look])).toEqual([
+      ["The Quay", "wet stones"],
+      ["The Sea", "grey"],
+    ]);
+    expect(show).not.toHaveProperty("planAcceptedAt");
+    expect(show).not.toHaveProperty("film");
+  });
+
+  test("with a film's scenes fitted to its story", () => {
+    const folder = film();
+    landShow(folder, { plan: scenes(56) });
+    const seconds = requireShow(folder).plan.map((beat) => beat.seconds ?? 0);
+    expect(seconds.reduce((sum, one) => sum + one)).toBe(112);
+    expect(() => landShow(folder, { plan: scenes(57) })).toThrow("scenes_past_length");
+  });
+
+  test("with a pasted script's scenes as long as they are", () => {
+    const folder = film({ pasted: true });
+    const [first, second] = scenes(2);
+    if (!first || !second) throw new Error("no scenes");
+    delete second.seconds;
+    landShow(folder, { plan: [first, second] });
+    expect(requireShow(folder).plan.map(({ seconds }) => seconds)).toEqual([9, 56]);
+  });
+
+  test("unless its places are too many", () => {
+    const place = (i: number) => ({ name: `Place ${i}`, look: "" });
+    const places = Array.from({ length: 200 }, (_, i) => place(i));
+    expect(() => landShow(series(), { places })).toThrow("too_many_places");
+  });
+});
+
+describe("an episode lands", () => {
+  test.each([
+    ["a full name in other letters", ["MARA VOSS"], ["char_mara"]],
+    ["a first name that one person has", ["Tom"], ["char_tom"]],
+    ["a first name that two people share", ["Mara"], []],
+    ["one person by two names", ["Tom", "Reed"], ["char_tom"]],
+    ["no name", [""], []],
+  ])("with the people of a shot by %s", (_, characters, ids) => {
+    const folder = series();
+    const newCast = [person("Mara Lind")];
+    const intent = episode(2, [proposal({ characters })]);
+    const { created } = folder.run(LANDINGS.landEpisode, {
+      ...intent,
+      answer: { ...intent.answer, newCast },
+    });
+    expect(shotsOf(folder, created?.productionId ?? "")[0]?.characters).toEqual(ids);
+  });
+
+  test.each([
+    ["said by someone in the shot", { who: "Tom", onCamera: true }, ["Tom"], true],
+    ["said by someone else", { who: "Mara", onCamera: true }, ["Tom"], undefined],
+    ["heard from off screen", { who: "Tom", onCamera: true, offScreen: true }, ["Tom"], undefined],
+    ["of a narrator", { who: "", onCamera: true }, ["Tom"], undefined],
+  ] as const)("and films a key line %s in sync: %s", (_, line, characters, lips) => {
+    const folder = series();
+    folder.files.delete(characterFile("char_mara"));
+    const said = { text: "Who is there?", ...line };
+    const intent = episode(1, [proposal({ characters: [...characters], line: said })]);
+    folder.run(LANDINGS.landEpisode, intent);
+    expect(shotsOf(folder, "prod_one")[0]?.lips).toBe(lips);
+  });
+
+  test("as a new production, its members in their order", () => {
+    const folder = series();
+    const crew = newShowCrew("series");
+    const shots = [proposal({ place: "the quay", size: "wide", sound: "rain" })];
+    const intent = { ...episode(2, shots), crew };
+    const { created } = folder.run(LANDINGS.landEpisode, intent);
+    const id = created?.productionId ?? "";
+    const { sequences, ...production } = requireProduction(folder, id);
+    expect(JSON.stringify(production)).toBe(
+      JSON.stringify({
+        id,
+        status: "direction",
+        scripts: [],
+        notes: [],
+        createdAt: NOW,
+        episode: 2,
+        crew,
+        title: "Title",
+        logline: "Logline",
+        brief: {
+          audience: "",
+          centralPoint: "",
+          format: "series",
+          tone: "",
+          idea: "A boat comes in.",
+          lengthSec: 60,
+        },
+        updatedAt: NOW,
+      }),
+    );
+    expect(JSON.stringify(sequences[0]?.shots[0])).toBe(
+      JSON.stringify({
+        id: sequences[0]?.shots[0]?.id,
+        description: "Rain on the quay",
+        prompt: "Rain on the quay",
+        durationSec: 5,
+        camera: "static",
+        characters: [],
+        place: "place_quay",
+        size: "wide",
+        sound: "rain",
+        takes: [],
+        status: "planned",
+      }),
+    );
+  });
+
+  test("again in its own production, with new shots", () => {
+    const folder = series();
+    const old = { ...requireProduction(folder, "prod_one"), cut: "media/cut.mp4" };
+    folder.put(productionFile("prod_one"), old);
+    folder.run(LANDINGS.landEpisode, episode(1, [proposal()]));
+    const production = requireProduction(folder, "prod_one");
+    expect(production).toMatchObject({ title: "Title", cut: "media/cut.mp4" });
+    expect(production.sequences.map(({ id }) => id)).toEqual(["seq_one"]);
+    expect(production.sequences[0]?.shots).toHaveLength(1);
+  });
+
+  test("never beside an episode that does not read, for that may be it", () => {
+    const folder = series();
+    folder.files.set("productions/prod_one/drafts/run_1.json", "{");
+    folder.run(LANDINGS.landEpisode, episode(3, [proposal()]));
+    folder.files.set(productionFile("prod_one"), "{");
+    expect(() => folder.run(LANDINGS.landEpisode, episode(1, [proposal()]))).toThrow("unreadable");
+  });
+
+  test("as the scenes of a film's plan", () => {
+    const folder = film();
+    const intent = episode(1, []);
+    const scenes = [
+      { n: 1, axis: "Mara left", shots: [proposal(), proposal({ place: "The Deck" })] },
+      { n: 2, shots: [proposal()] },
+      { n: 9, shots: [proposal()] },
+    ];
+    folder.run(LANDINGS.landEpisode, { ...intent, answer: { ...intent.answer, scenes } });
+    const { sequences, brief } = requireProduction(folder, "prod_film");
+    expect(sequences.map(({ id, title, seconds }) => [id, title, seconds])).toEqual([
+      ["seq_quay", "The Quay", 52],
+      ["seq_deck", "The Deck", 60],
+      [sequences[2]?.id, "Title", undefined],
+    ]);
+    expect(sequences[0]?.shots.map(({ place }) => place)).toEqual(["place_quay", "place_quay"]);
+    expect(brief.idea).toBe("She waits.\nShe boards.");
+  });
+
+  test("not when its show's crew makes something else by now", () => {
+    const sent = { ...newShowCrew("series"), sound: !newShowCrew("series").sound };
+    const landing = { ...episode(1, [proposal()]), crew: sent };
+    expect(() => series().run(LANDINGS.landEpisode, landing)).toThrow("crew_moved");
+  });
+});
+
+describe("a rewrite lands", () => {
+  const rewrite = (members: Partial<IntentOf<"landRewrite">>): IntentOf<"landRewrite"> => ({
+    type: "landRewrite",
+    runId: "run_1",
+    productionId: "prod_film",
+    shots: [],
+    ...members,
+  });
+  const made = { picture: "gen_picture", takes: ["gen_picture"], edit: { inSec: 1 } };
+
+  test("one shot becomes three, and the first keeps its takes and choices", () => {
+    const folder = withShot(film(), "prod_film", "shot_b", made);
+    const shots = [proposal(), proposal(), proposal()];
+    folder.run(LANDINGS.landRewrite, rewrite({ shotId: "shot_b", shots }));
+    const all = shotsOf(folder, "prod_film");
+    expect(all).toHaveLength(7);
+    expect(all[1]).toMatchObject({ id: "shot_b", description: "Rain on the quay", ...made });
+    expect(all[2]).toMatchObject({ takes: [], status: "planned", place: "place_quay" });
+    expect(all[2]).not.toHaveProperty("picture");
+  });
+
+  test("a shot keeps its length while its words and its camera stay", () => {
+    const folder = film();
+    const same = { description: "What shot_a shows" };
+    const shots = [proposal(same), proposal({ description: "What shot_b shows", camera: "pan" })];
+    folder.run(LANDINGS.landRewrite, rewrite({ shots }));
+    expect(shotsOf(folder, "prod_film").map(({ id, durationSec }) => [id, durationSec])).toEqual([
+      ["shot_a", 4],
+      ["shot_b", 5],
+    ]);
+  });
+
+  const inScenes = rewrite({
+    scenes: [
+      { n: 1, shots: [proposal(), proposal(), proposal()] },
+      { n: 2, shots: [proposal(), proposal()] },
+    ],
+  });
+
+  test("each scene keeps the choices of its own shots", () => {
+    const folder = withShot(film(), "prod_film", "shot_d", made);
+    folder.run(LANDINGS.landRewrite, {
+      ...inScenes,
+      scenes: [
+        { n: 1, shots: [proposal()] },
+        { n: 2, shots: [proposal()] },
+      ],
+    });
+    const [first, second] = shotsOf(folder, "prod_film");
+    expect(first?.id).toBe("shot_a");
+    expect(second).toMatchObject({ id: "shot_d", ...made });
+  });
+
+  test("a shot that was moved or removed while the writer wrote leaves its neighbours theirs", () => {
+    const folder = withShot(film(), "prod_film", "shot_c", made);
+    const planned = [
+      ["shot_a", "shot_b", "shot_c"],
+      ["shot_d", "shot_e"],
+    ];
+    const production = requireProduction(folder, "prod_film");
+    const [quay, deck] = production.sequences;
+    if (!quay || !deck) throw new Error("no scenes");
+    const { shot: moved } = locate(production, "shot_e");
+    const [first, , third] = quay.shots;
+    if (!first || !third) throw new Error("no shots");
+    const sequences = [
+      { ...quay, shots: [moved, first, third] },
+      { ...deck, shots: deck.shots.slice(0, 1) },
+    ];
+    folder.put(productionFile("prod_film"), { ...production, sequences });
+    folder.run(LANDINGS.landRewrite, { ...inScenes, planned });
+    const [a, b, c, d, e] = shotsOf(folder, "prod_film");
+    expect([a?.id, c?.id, d?.id, e?.id]).toEqual(["shot_a", "shot_c", "shot_d", "shot_e"]);
+    expect(c).toMatchObject(made);
+    expect(b).toMatchObject({ takes: [], status: "planned" });
+  });
+});
+
+describe("a watch lands", () => {
+  const line = { text: "Who is there?" };
+  const watched = { line, picture: "gen_picture", selectedTake: "gen_clip" };
+  const finding: WatchFinding = {
+    shotId: "shot_a",
+    clip: "gen_clip",
+    picture: "gen_picture",
+    of: watchFingerprint({ line }),
+    route: "default",
+    n: 1,
+    mouth: "visible",
+    pictureMouth: "hidden",
+    drift: "",
+  };
+  const land = (folder: Folder, found: Partial<WatchFinding>) => {
+    const shots = [{ ...finding, ...found }];
+    folder.run(LANDINGS.landWatch, {
+      type: "landWatch",
+      productionId: "prod_one",
+      runId: "run_1",
+      at: NOW,
+      shots,
+    });
+    const { watch } = requireProduction(folder, "prod_one");
+    return { ...watch?.shots[0], still: shotsOf(folder, "prod_one")[0]?.still };
+  };
+
+  test.each<[string, Partial<WatchFinding>, Partial<Shot>, object]>([
+    ["whose picture hides it holds the shot", {}, {}, { held: true, still: true }],
+    ["that the picture shows asks for another", { pictureMouth: "visible" }, {}, { redraw: true }],
+    ["in a still asks for another picture", { route: "still" }, {}, { redraw: true }],
+    ["in another clip than today's does nothing", { clip: "gen_earlier" }, {}, {}],
+    ["before the line changed does nothing", { of: "00000000" }, {}, {}],
+    ["filmed in sync does nothing", { route: "lips" }, {}, {}],
+    ["without words does nothing", { of: watchFingerprint({}) }, { line: { text: " " } }, {}],
+  ])("a mouth that shows, %s", (_, found, members, done) => {
+    const folder = withShot(series(), "prod_one", "shot_a", { ...watched, ...members });
+    const { held, redraw, still } = land(folder, found);
+    expect({ held, redraw, still }).toEqual(done);
+  });
+
+  test("a drift that the creator left alone stays so until the shot changes", () => {
+    const folder = withShot(series(), "prod_one", "shot_a", watched);
+    const drift = { mouth: "none", drift: "The coat is red." } as const;
+    land(folder, drift);
+    const leave = { type: "leaveWatchDrift", productionId: "prod_one", shotId: "shot_a" } as const;
+    folder.run(commandFor(leave), leave);
+    expect(land(folder, drift).left).toBe(true);
+    expect(land(folder, { ...drift, clip: "gen_new" }).left).toBeUndefined();
+  });
+});
+
+describe("the creator's own picture lands", () => {
+  const own = (id: string): IntentOf<"landOwnPicture"> => ({
+    type: "landOwnPicture",
+    productionId: "prod_one",
+    shotId: "shot_a",
+    use: "picture",
+    take: { id, path: "media/own/a.png", mediaType: "image/png", name: "a.png" },
+  });
+
+  test("on its shot while the show waits for its check, and stays a take after the Undo", () => {
+    const folder = series({ originality: { at: "", of: "earlier designs", findings: [] } });
+    const before = folder.files.get(productionFile("prod_one"));
+    const done = folder.run(LANDINGS.landOwnPicture, own("gen_new"));
+    expect(done.patch.changes[0]?.file).toBe(generationFile("gen_new"));
+    expect(shotsOf(folder, "prod_one")[0]).toMatchObject({
+      picture: "gen_new",
+      takes: ["gen_new"],
+    });
+    folder.undo(done);
+    expect(folder.files.get(productionFile("prod_one"))).toBe(before);
+    expect(folder.generation("gen_new")).toMatchObject({ origin: "own", estimateUsd: 0 });
+  });
+
+  test("never over another take", () => {
+    expect(() => series().run(LANDINGS.landOwnPicture, own("gen_clip"))).toThrow("take_exists");
+    expect(() => series().run(LANDINGS.landOwnPicture, own("../x"))).toThrow("unknown_record");
+  });
+});
+
+test("a record edited by hand does not keep a paid answer from landing", () => {
+  const folder = series();
+  const { sequences: _, brief: __, ...bare } = requireProduction(folder, "prod_one");
+  folder.put(productionFile("prod_one"), bare);
+  folder.put(characterFile("char_tom"), { id: "char_tom", images: [] });
+  const { places: ___, plan: ____, ...show } = requireShow(folder);
+  folder.put(PROJECT_FILE, { ...folder.file(), show });
+  folder.run(LANDINGS.landEpisode, episode(1, [proposal({ characters: ["Mara"], place: "Quay" })]));
+  expect(shotsOf(folder, "prod_one")[0]?.characters).toEqual(["char_mara"]);
+  landShow(folder);
+});
+
+const landings: MainIntent[] = [
+  {
+    type: "landShow",
+    runId: "run_1",
+    answer: showAnswer({ cast: [person("Ana")], places: [{ name: "Sea", look: "" }] }),
+  },
+  { ...episode(1, [proposal()]) },
+  { ...episode(5, [proposal()]) },
+  {
+    type: "landRewrite",
+    runId: "run_1",
+    productionId: "prod_one",
+    shots: [proposal()],
+    crew: newShowCrew("series"),
+  },
+  { type: "landWatch", productionId: "prod_one", runId: "run_1", at: NOW, shots: [] },
+  { type: "landOriginality", runId: "run_1", at: NOW, of: "00000000", findings: [] },
+  { type: "landRecap", runId: "run_1", storySoFar: "So far" },
+  { type: "cutRendered", productionId: "prod_one", path: "media/cut.mp4" },
+];
+
+test.each(landings)("$type is undone byte for byte", (intent) => {
+  const folder = series({ planAcceptedAt: NOW });
+  const before = new Map(folder.files);
+  const done = folder.run(commandFor(intent), intent);
+  expect(folder.files).not.toEqual(before);
+  folder.undo(done);
+  expect(folder.files).toEqual(before);
+});

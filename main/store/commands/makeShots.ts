@@ -1,0 +1,140 @@
+import type { CastProposal, SceneProposal, ShotProposal } from "../../../shared/answers.ts";
+import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
+import { patched } from "../../../shared/values.ts";
+import { nameKey, wordsOf } from "../../../shared/words.ts";
+import { type CommandContext, type CommandState, requireShow } from "./state.ts";
+
+/** Makes records of what the writer proposes. It names people and places; records hold their ids. */
+
+/** The name as it is compared. A record edited by hand may have lost its own. */
+const keyOf = ({ name }: { name?: unknown }): string =>
+  typeof name === "string" ? nameKey(name) : "";
+
+type Named = { id: string; name: string };
+
+const byName = <T extends Named>(named: readonly T[], name: string | undefined): T | undefined => {
+  const key = keyOf({ name });
+  return key === "" ? undefined : named.find((one) => keyOf(one) === key);
+};
+
+/** The person of that name, or the only one whose full name holds it: a first name is enough where it is clear. */
+function personNamed(cast: readonly Character[], name: string | undefined): Character | undefined {
+  const words = wordsOf(keyOf({ name }));
+  if (words.length === 0) return undefined;
+  const exact = byName(cast, name);
+  if (exact) return exact;
+  const [found, ...others] = cast.filter((one) => {
+    const full = wordsOf(keyOf(one));
+    return words.every((word) => full.includes(word));
+  });
+  return others.length === 0 ? found : undefined;
+}
+
+/** The proposals whose names are not known yet, each name once. */
+export function newcomers<T extends { name: string }>(
+  known: readonly { name: string }[],
+  proposals: readonly T[],
+): T[] {
+  const seen = new Set(known.map(keyOf));
+  return proposals.filter((proposal) => {
+    const isNew = !seen.has(keyOf(proposal));
+    seen.add(keyOf(proposal));
+    return isNew;
+  });
+}
+
+/** The characters that an answer adds to the cast. */
+export const newCharacters = (
+  state: CommandState,
+  proposals: readonly CastProposal[],
+  { now, newId }: CommandContext,
+): Character[] =>
+  newcomers(state.characters(), proposals).map(({ name, role, look, personality, voiceHint }) => ({
+    id: newId("char"),
+    name,
+    role,
+    look,
+    personality,
+    notes: voiceHint,
+    images: [],
+    tags: [],
+    status: "approved",
+    by: "agent",
+    createdAt: now,
+    updatedAt: now,
+  }));
+
+/**
+ * Shots of the writer's proposals. `joining` are the characters that the same answer adds, and `scenePlace` is where
+ * the shots are that name no place.
+ */
+export function makeShots(
+  state: CommandState,
+  proposals: readonly ShotProposal[],
+  context: CommandContext,
+  joining: readonly Character[] = [],
+  scenePlace?: string,
+): Shot[] {
+  const cast = [...state.characters(), ...joining];
+  const { places } = requireShow(state);
+  return proposals.map((proposal) => {
+    const { description, camera, seconds, size, sound, line } = proposal;
+    const inShot = proposal.characters.flatMap((name) => personNamed(cast, name)?.id ?? []);
+    const characters = [...new Set(inShot)];
+    const speaker = line && personNamed(cast, line.who)?.id;
+    const inSync =
+      line?.onCamera && !line.offScreen && speaker !== undefined && characters.includes(speaker);
+    const planned = patched<Omit<Shot, "takes" | "status">>(
+      {
+        id: context.newId("shot"),
+        description,
+        prompt: description,
+        durationSec: seconds,
+        camera,
+        characters,
+      },
+      {
+        place: byName(places, proposal.place)?.id ?? scenePlace,
+        size,
+        sound,
+        line: line && spoken(line, speaker),
+        lips: inSync || undefined,
+      },
+    );
+    return { ...planned, takes: [], status: "planned" };
+  });
+}
+
+const spoken = (
+  { text, delivery, offScreen, through }: NonNullable<ShotProposal["line"]>,
+  speaker: string | undefined,
+): SpokenLine => ({
+  ...(speaker !== undefined && { characterId: speaker }),
+  ...patched<SpokenLine>({ text }, { delivery, offScreen, through }),
+});
+
+/** A film's sequences, each a scene of its plan. One keeps the id of the earlier scene at its position. */
+export function sceneSequences(
+  state: CommandState,
+  scenes: readonly SceneProposal[],
+  before: readonly Sequence[],
+  context: CommandContext,
+  untitled: { title: string; summary: string },
+  joining: readonly Character[] = [],
+): Sequence[] {
+  const { plan, places } = requireShow(state);
+  return scenes.map(({ n, axis, shots }, i) => {
+    const beat = plan.find((one) => one.n === n);
+    const place = byName(places, beat?.place)?.id;
+    const { time, seconds, want, obstacle, turn, light, ambience, music } = beat ?? {};
+    const scene = patched<Omit<Sequence, "shots">>(
+      {
+        id: before[i]?.id ?? context.newId("seq"),
+        title: beat?.title ?? untitled.title,
+        summary: beat?.summary ?? untitled.summary,
+      },
+      { place, time, seconds, want, obstacle, turn, light, ambience, music, axis },
+    );
+    return { ...scene, shots: makeShots(state, shots, context, joining, place) };
+  });
+}

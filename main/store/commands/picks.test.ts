@@ -1,0 +1,102 @@
+import { expect, test } from "vitest";
+import type { CharacterSlot, ShotSlot, WindowIntent } from "../../../shared/intents.ts";
+import type { Shot, Take } from "../../../shared/records.ts";
+import { generationFile } from "../paths.ts";
+import { type Folder, series, take } from "./fixture.ts";
+import { requireProduction, requireShow } from "./state.ts";
+import { commandFor } from "./table.ts";
+
+const pickFor = (slot: ShotSlot, takeId: string | null, shotId = "shot_a"): WindowIntent => ({
+  type: "pickForShot",
+  productionId: "prod_one",
+  shotId,
+  slot,
+  takeId,
+});
+
+const run = (folder: Folder, intent: WindowIntent) => folder.run(commandFor(intent), intent);
+const firstShot = (folder: Folder): Shot | undefined =>
+  requireProduction(folder, "prod_one").sequences[0]?.shots[0];
+
+function withTake(folder: Folder, members: Partial<Take>): Folder {
+  folder.put(generationFile("gen_x"), take("gen_x", members));
+  return folder;
+}
+const links = { productionId: "prod_one", shotId: "shot_a" };
+
+test.each<[ShotSlot, string, Partial<Shot>, Partial<Shot>]>([
+  ["picture", "gen_picture", { picture: "gen_picture" }, { status: "planned" }],
+  ["read", "gen_read", { read: "gen_read" }, { status: "planned" }],
+  ["clip", "gen_clip", { selectedTake: "gen_clip", status: "selected" }, { status: "review" }],
+])("a %s is chosen, cleared, and undone without a trace", (slot, takeId, chosen, left) => {
+  const folder = series();
+  const before = new Map(folder.files);
+  const bare = firstShot(folder);
+  const done = run(folder, pickFor(slot, takeId));
+  expect(firstShot(folder)).toMatchObject({ ...chosen, takes: [takeId] });
+  folder.undo(done);
+  expect(folder.files).toEqual(before);
+  run(folder, pickFor(slot, takeId));
+  run(folder, pickFor(slot, null));
+  expect(firstShot(folder)).toEqual({ ...bare, ...left, takes: [takeId] });
+});
+
+test.each<[string, ShotSlot, Partial<Take>, string]>([
+  ["that did not land", "clip", { kind: "video", status: "running" }, "not_landed"],
+  ["without a file", "clip", { kind: "video", output: { path: "", mediaType: "" } }, "not_landed"],
+  ["of another kind", "picture", { kind: "voice" }, "wrong_task"],
+  ["made for another shot", "picture", { links: { ...links, shotId: "shot_b" } }, "wrong_task"],
+  ["made as a portrait", "picture", { links: { ...links, role: "portrait" } }, "wrong_task"],
+  ["drawn, as the last", "last", { links: { ...links, role: "last" } }, "wrong_task"],
+])("a take %s is not put on a shot", (_, slot, members, code) => {
+  const folder = withTake(series(), members);
+  expect(() => run(folder, pickFor(slot, "gen_x"))).toThrow(code);
+});
+
+test("a clip ends on the creator's own picture", () => {
+  const folder = withTake(series(), { origin: "own", links: { ...links, role: "last" } });
+  run(folder, pickFor("last", "gen_x"));
+  expect(firstShot(folder)?.lastPicture).toBe("gen_x");
+});
+
+test("while the show waits for its originality check, only the creator's own picture goes on a shot", () => {
+  const folder = series({ originality: { at: "", of: "earlier designs", findings: [] } });
+  expect(() => run(folder, pickFor("picture", "gen_picture"))).toThrow("check_first");
+  run(folder, pickFor("picture", "gen_own"));
+  expect(firstShot(folder)).toMatchObject({ picture: "gen_own" });
+  expect(firstShot(folder)).not.toHaveProperty("pictureOf");
+});
+
+test.each<[string, CharacterSlot, string[]]>([
+  ["char_tom", "body", ["", "media/lab/gen_picture.png"]],
+  ["char_mara", "body", ["media/lab/mara.png", "media/lab/gen_picture.png"]],
+  ["char_mara", "portrait", ["media/lab/gen_picture.png"]],
+])("%s is given a %s, and loses it", (characterId, slot, images) => {
+  const folder = series();
+  const pick = { type: "pickForCharacter", characterId, slot } as const;
+  const before = folder.character(characterId)?.images;
+  run(folder, { ...pick, takeId: "gen_picture" });
+  expect(folder.character(characterId)?.images).toEqual(images);
+  run(folder, { ...pick, takeId: null });
+  expect(folder.character(characterId)?.images).toEqual(slot === "body" ? before : []);
+});
+
+test("a place and the look are given pictures, and lose them", () => {
+  const folder = series();
+  const placePick = { type: "pickForPlace", placeId: "place_quay" } as const;
+  run(folder, { ...placePick, takeId: "gen_picture" });
+  run(folder, { type: "pickLook", takeId: "gen_own" });
+  const path = "media/lab/gen_picture.png";
+  expect(requireShow(folder)).toMatchObject({
+    look: "media/lab/gen_own.png",
+    places: [{ picture: path }],
+  });
+  expect(() => run(folder, { type: "pickLook", takeId: "gen_read" })).toThrow("not_a_picture");
+  expect(() => run(folder, { ...placePick, placeId: "place_gone", takeId: null })).toThrow(
+    "unknown_record",
+  );
+  run(folder, { ...placePick, takeId: null });
+  run(folder, { type: "pickLook", takeId: null });
+  expect(requireShow(folder)).not.toHaveProperty("look");
+  expect(requireShow(folder).places[0]).not.toHaveProperty("picture");
+});
