@@ -1,5 +1,6 @@
 /** The application's life: ready, the order in which it quits, and the signals that ask for it. */
-import { Emitter, goesOn } from "../emitter.ts";
+import { Emitter } from "../emitter.ts";
+import { quitInOrder } from "../quit.ts";
 import type { Application, ApplicationEvents, ShellWindow } from "../types.ts";
 import { watchSleep } from "./sleep.ts";
 
@@ -21,21 +22,11 @@ export function createLifeCycle({ windows, start, end }: LifeCycleDeps): LifeCyc
   let ready = false;
   let quitting = false;
 
-  function closesAll(): boolean {
-    for (const window of windows()) {
-      window.close();
-      if (!window.isDestroyed()) return false;
-    }
-    return true;
-  }
-
   function quit(): void {
     if (quitting) return;
     quitting = true;
-    quitting = goesOn((event) => events.emit("beforeQuit", event)) && closesAll();
-    if (!quitting) return;
-    events.emit("willQuit");
-    end().finally(() => process.exit());
+    quitting = quitInOrder(events, windows());
+    if (quitting) end().finally(() => process.exit());
   }
 
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, quit);
