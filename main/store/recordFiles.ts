@@ -8,12 +8,19 @@ export const recordText = (value: unknown): string => `${JSON.stringify(value, n
 
 export const besideOf = (file: string): string => `${file}.${process.pid}.tmp`;
 
+/** For what lies in the creator's profile: no other user of the Mac reads it. */
+export const PRIVATE = { folder: 0o700, file: 0o600 };
+
 /** Writes beside the file and moves the content over it: a reader sees the earlier content or the new one. */
-export function writeWhole(file: string, content: string | Uint8Array): void {
+export function writeWhole(
+  file: string,
+  content: string | Uint8Array,
+  access?: typeof PRIVATE,
+): void {
   const beside = besideOf(file);
-  mkdirSync(dirname(file), { recursive: true });
+  mkdirSync(dirname(file), { recursive: true, mode: access?.folder });
   try {
-    writeFileSync(beside, content);
+    writeFileSync(beside, content, { mode: access?.file });
     renameSync(beside, file);
   } catch (error) {
     rmSync(beside, { force: true, recursive: true });
