@@ -13,7 +13,7 @@ export const twoWay = (text: string): string => fnv(text) + fnv([...text].revers
 /** Joins the parts of a print: a character that no text of a record holds. */
 export const JOINER = "\u241e";
 
-const byCodeUnits = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
+export const byCodeUnits = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
 
 /**
  * The one JSON text of a value: compact, members in the order of their keys' code units, members without a

@@ -1,5 +1,8 @@
 import { mediaModel, textModel } from "../catalog/fixtures.ts";
+import { modelRef } from "../catalog/names.ts";
 import type { Catalog, MediaModel } from "../catalog/types.ts";
+import type { CrewRole } from "../records.ts";
+import { CREWS } from "./crews.ts";
 
 /** A catalog of few models, for tests of what a crew's roles may take. */
 
@@ -45,4 +48,34 @@ export const catalog: Catalog = {
   voice: [],
   music: [],
   fetchedAt: "2026-01-01T00:00:00.000Z",
+};
+
+const released = (...roles: CrewRole[]): string[] => [
+  ...new Set(CREWS.flatMap(({ models }) => roles.flatMap((role) => models[role] ?? []))),
+];
+
+/** The same with every model of the released crews. */
+export const releasedCatalog: Catalog = {
+  ...catalog,
+  text: [
+    ...catalog.text,
+    ...released("text").map((key) => textModel(key, { priceIn: 0.000005, priceOut: 0.000025 })),
+  ],
+  image: [
+    ...catalog.image,
+    ...released("image", "references").map((key) =>
+      mediaModel(
+        "image",
+        modelRef(key).model,
+        { kind: "image", perImage: 0.04 },
+        { maxReferences: 14 },
+      ),
+    ),
+  ],
+  video: [
+    ...catalog.video,
+    ...released("video", "lines", "wides").map((key) =>
+      clip(modelRef(key).model, { audio: true, resolutions: ["720p", "1080p"] }),
+    ),
+  ],
 };
