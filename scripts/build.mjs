@@ -85,7 +85,9 @@ export async function buildHelper(/** @type {string} */ name, /** @type {string}
   const fonts = join(source, "fonts.json");
   if (!existsSync(fonts)) return;
   mkdirSync(join(outDir, "fonts"), { recursive: true });
-  for (const { file } of JSON.parse(readFileSync(fonts, "utf8"))) {
+  /** @type {Record<string, string>} */
+  const files = JSON.parse(readFileSync(fonts, "utf8"));
+  for (const file of Object.values(files)) {
     copyFileSync(join(ROOT, "node_modules", file), join(outDir, "fonts", basename(file)));
   }
 }

@@ -1,0 +1,14 @@
+import type { RenderSpec } from "../../shared/renderSpec.ts";
+import type { Tools } from "./ffmpeg.ts";
+
+/** One render: what it makes, with what, and where it keeps what is needed only on the way. */
+export interface RenderJob {
+  spec: RenderSpec;
+  tools: Tools;
+  /** Ends everything that runs for the job. */
+  stop: AbortController;
+  /** A folder of its own, removed when the job ends. */
+  folder: string;
+  /** Where the fonts that ship with the program lie. */
+  fonts: string;
+}

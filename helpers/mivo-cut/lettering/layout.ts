@@ -1,0 +1,180 @@
+/** Sets text in lines that fit: in which font each letter stands, where lines break, how large it is. */
+import type { Font, Script } from "./fonts.ts";
+
+export interface Run {
+  font: Font;
+  text: string;
+}
+
+/** Gives each letter of a text its font. */
+export type Typesetter = (text: string) => Run[];
+
+export interface Block {
+  /** The letters' size in pixels. */
+  size: number;
+  lines: Run[][];
+}
+
+/** From one line's letters to the next one's, in shares of the letters' size. */
+export const LINE_HEIGHT = 1.3;
+/** How far letters shrink to fit, and how far only to keep a long word whole. */
+const SMALLEST = 0.4;
+const SMALLEST_UNBROKEN = 0.6;
+
+const HAN = /\p{Script=Han}|[\u3000-\u303f\uff00-\uffef]/u;
+const KANA = /\p{Script=Hiragana}|\p{Script=Katakana}|ー/u;
+const HANGUL = /\p{Script=Hangul}/u;
+const SHARED = /[\p{P}\p{S}\p{Z}]/u;
+
+/**
+ * `allTexts` are all words of the movie: the same Han character is drawn in another way in Japan and
+ * in China, and only the letters around it tell which reader it is for.
+ */
+export function createTypesetter(
+  fontFor: (script: Script) => Font,
+  allTexts: readonly string[],
+): Typesetter {
+  const has = (script: RegExp) => allTexts.some((text) => script.test(text));
+  const han: Script = has(KANA) ? "japanese" : has(HANGUL) ? "korean" : "chinese";
+
+  /** None for marks that several scripts share. */
+  const scriptOf = (character: string): Script | null => {
+    if (KANA.test(character)) return "japanese";
+    if (HANGUL.test(character)) return "korean";
+    if (HAN.test(character)) return han;
+    return SHARED.test(character) ? null : "latin";
+  };
+
+  const fontWith = (character: string, script: Script): Font => {
+    const scripts: Script[] = [script, "latin", "japanese", "chinese", "korean"];
+    const found = scripts.find((candidate) => fontFor(candidate).has(character));
+    return fontFor(found ?? script);
+  };
+
+  return (text) => {
+    const characters = [...text];
+    const runs: Run[] = [];
+    let current = characters.map(scriptOf).find((script) => script !== null) ?? "latin";
+    for (const character of characters) {
+      // A quotation mark or a full stop looks like the words that it stands with.
+      current = scriptOf(character) ?? current;
+      const font = fontWith(character, current);
+      const last = runs.at(-1);
+      if (last?.font === font) last.text += character;
+      else runs.push({ font, text: character });
+    }
+    return runs;
+  };
+}
+
+/** What stays on one line. Widths are in shares of the letters' size. */
+interface Piece {
+  text: string;
+  width: number;
+  /** Without the blanks at its end, which a line's end swallows. */
+  inked: number;
+}
+
+/**
+ * The text in lines no wider than the room, as large as fits its height up to the size asked for.
+ * Letters shrink before a word is broken.
+ */
+export function fitText(
+  text: string,
+  setRuns: Typesetter,
+  room: { width: number; height: number; size: number },
+): Block {
+  const measured = (text: string): Piece => {
+    const width = widthOf(setRuns(text));
+    return { text, width, inked: width - widthOf(setRuns(/\s*$/.exec(text)?.[0] ?? "")) };
+  };
+  const paragraphs = text
+    .split("\n")
+    .map((paragraph) => paragraph.trim())
+    .filter(Boolean)
+    .map((paragraph) => unbreakable(paragraph).map(measured));
+
+  for (let share = 1; ; share *= 0.95) {
+    const size = room.size * share;
+    const width = room.width / size;
+    const tooWide = ({ inked }: Piece) => inked > width;
+    if (share > SMALLEST_UNBROKEN && paragraphs.flat().some(tooWide)) continue;
+    const lines = paragraphs.flatMap((pieces) =>
+      breakLines(
+        pieces.flatMap((piece) => (tooWide(piece) ? graphemes(piece.text).map(measured) : [piece])),
+        width,
+      ),
+    );
+    if (lines.length * LINE_HEIGHT * size <= room.height || share < SMALLEST) {
+      return { size, lines: lines.map(setRuns) };
+    }
+  }
+}
+
+const widthOf = (runs: Run[]): number =>
+  runs.reduce(
+    (sum, { font, text }) => sum + [...text].reduce((run, letter) => run + font.widthOf(letter), 0),
+    0,
+  );
+
+/** As few lines as the pieces need, each about as long as the others. */
+function breakLines(pieces: Piece[], width: number): string[] {
+  const count = fill(pieces, width).length;
+  let [tooNarrow, wideEnough] = [Math.max(...pieces.map(({ inked }) => inked)), width];
+  while (wideEnough - tooNarrow > 0.25) {
+    const middle = (tooNarrow + wideEnough) / 2;
+    if (fill(pieces, middle).length === count) wideEnough = middle;
+    else tooNarrow = middle;
+  }
+  return fill(pieces, wideEnough);
+}
+
+function fill(pieces: Piece[], width: number): string[] {
+  const lines: string[] = [];
+  let line = "";
+  let filled = 0;
+  for (const piece of pieces) {
+    if (line && filled + piece.inked > width) {
+      lines.push(line.trimEnd());
+      line = "";
+      filled = 0;
+    }
+    line += piece.text;
+    filled += piece.width;
+  }
+  return [...lines, line.trimEnd()];
+}
+
+const words = new Intl.Segmenter(undefined, { granularity: "word" });
+const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
+const graphemes = (text: string) => Array.from(letters.segment(text), ({ segment }) => segment);
+
+const BREAKS_ANYWHERE = new RegExp(`${HAN.source}|${KANA.source}`, "u");
+/** Japanese phrases begin with another script, and end in endings and particles written in this one. */
+const HIRAGANA = /\p{Script=Hiragana}/u;
+/** What may not begin a line: closing marks, and kana that belong to the sound before them. */
+const STAYS_BEHIND = /^[\p{Pe}\p{Pf}\p{Po}ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々～〜]/u;
+const HOLDS_NEXT = /[\p{Ps}\p{Pi}]$/u;
+
+/** The pieces between which a line may end: at blanks, and between words that are written without. */
+function unbreakable(text: string): string[] {
+  const pieces: string[] = [];
+  for (const { segment } of words.segment(text)) {
+    const before = pieces.at(-1);
+    // A no-break space holds what it stands between.
+    const afterBlank = before !== undefined && /[ \t\u3000]$/.test(before);
+    const betweenWords =
+      before !== undefined &&
+      (BREAKS_ANYWHERE.test(before.slice(-1)) || BREAKS_ANYWHERE.test(segment.slice(0, 1))) &&
+      !(HIRAGANA.test(segment.slice(0, 1)) && !/\p{P}$/u.test(before)) &&
+      !HOLDS_NEXT.test(before);
+    const isBlank = /^[ \t\u3000]+$/.test(segment);
+    if (
+      before === undefined ||
+      (!isBlank && !STAYS_BEHIND.test(segment) && (afterBlank || betweenWords))
+    ) {
+      pieces.push(segment);
+    } else pieces[pieces.length - 1] = before + segment;
+  }
+  return pieces;
+}

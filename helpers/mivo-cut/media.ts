@@ -1,0 +1,155 @@
+/**
+ * Opens what the creator's folder holds. A folder may come from somebody else, so a file is taken
+ * for what its bytes are and never for what its name says: a playlist named ".mp4" would have
+ * ffmpeg read other files.
+ */
+import { open, readFile, stat } from "node:fs/promises";
+import { inflateSync } from "node:zlib";
+import { type PictureType, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
+import { CutError, ToolFailure, type Tools } from "./ffmpeg.ts";
+
+const MOVIE_FORMATS = "mov,matroska,webm,wav,mp3,aac,aiff,flac";
+
+/** The options that stand before a file of the creator's, with the file itself. */
+export const recordingInput = (path: string): string[] => [
+  "-protocol_whitelist",
+  "file",
+  "-format_whitelist",
+  MOVIE_FORMATS,
+  "-i",
+  `file:${path}`,
+];
+
+export const pictureInput = ({ type, path }: Picture): string[] => [
+  "-protocol_whitelist",
+  "file",
+  "-f",
+  `${type}_pipe`,
+  "-i",
+  `file:${path}`,
+];
+
+export interface Picture {
+  path: string;
+  type: PictureType;
+  width: number | null;
+  height: number | null;
+  orientation: number;
+}
+
+export interface VideoTrack {
+  /** As shown, upright. */
+  width: number;
+  height: number;
+  durationSec: number | null;
+  /** The matrix that its colours were written with, where it says so. */
+  colourMatrix: string | null;
+}
+
+export interface Recording {
+  path: string;
+  format: string;
+  durationSec: number | null;
+  video: VideoTrack | null;
+  sound: { channels: number } | null;
+}
+
+/** Fails in the creator's words unless a file stands there that holds something. */
+export async function checkFile(path: string): Promise<number> {
+  const found = await stat(path).catch((error: NodeJS.ErrnoException) => {
+    const isMissing = error.code === "ENOENT" || error.code === "ENOTDIR";
+    throw new CutError(isMissing ? `${path} is missing.` : `${path} can't be read: ${error.code}.`);
+  });
+  if (!found.isFile()) throw new CutError(`${path} is no file.`);
+  if (found.size === 0) throw new CutError(`${path} is empty.`);
+  return found.size;
+}
+
+export async function firstBytes(path: string, length: number): Promise<Buffer> {
+  const file = await open(path, "r");
+  try {
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, 0);
+    return buffer.subarray(0, bytesRead);
+  } finally {
+    await file.close();
+  }
+}
+
+/** The picture that a file holds; null when it holds something else. */
+export async function readPicture(path: string): Promise<Picture | null> {
+  await checkFile(path);
+  const type = pictureKind(await firstBytes(path, 16));
+  if (!type) return null;
+  // A picture that is not whole may still show: the decoder has the last word on that.
+  const size = pictureSize(await readFile(path), (parts, limit) =>
+    inflateSync(Buffer.concat(parts), { maxOutputLength: limit }),
+  );
+  return {
+    path,
+    type,
+    width: size?.width ?? null,
+    height: size?.height ?? null,
+    orientation: size?.orientation ?? 1,
+  };
+}
+
+interface ProbedStream {
+  codec_type?: string;
+  width?: number;
+  height?: number;
+  channels?: number;
+  color_space?: string;
+  duration?: string;
+  tags?: Record<string, string>;
+  disposition?: { attached_pic?: number };
+  side_data_list?: { rotation?: number }[];
+}
+
+export async function readRecording(tools: Tools, path: string): Promise<Recording> {
+  await checkFile(path);
+  const answer = await tools
+    .ffprobe(["-show_format", "-show_streams", "-of", "json", ...recordingInput(path)])
+    .catch((error) => {
+      if (!(error instanceof ToolFailure)) throw error;
+      throw new CutError(`${path} is no video or sound that can be read: ${lastLine(error)}`);
+    });
+  const { format, streams = [] }: { format?: Record<string, string>; streams?: ProbedStream[] } =
+    JSON.parse(answer.toString("utf8"));
+  // The cover of a song is a video track to ffmpeg.
+  const video = streams.find((s) => s.codec_type === "video" && !s.disposition?.attached_pic);
+  const sound = streams.find((s) => s.codec_type === "audio" && (s.channels ?? 0) > 0);
+  return {
+    path,
+    format: format?.format_name ?? "",
+    durationSec: seconds(format?.duration),
+    video: video?.width && video.height ? videoTrack(video, video.width, video.height) : null,
+    sound: sound ? { channels: sound.channels ?? 0 } : null,
+  };
+}
+
+function videoTrack(stream: ProbedStream, width: number, height: number): VideoTrack {
+  const turn = stream.side_data_list?.find(({ rotation }) => rotation !== undefined)?.rotation ?? 0;
+  const isOnItsSide = Math.abs(turn) % 180 === 90;
+  const matrix = stream.color_space;
+  return {
+    width: isOnItsSide ? height : width,
+    height: isOnItsSide ? width : height,
+    durationSec: seconds(stream.duration) ?? clockSeconds(stream.tags?.DURATION),
+    colourMatrix: matrix && matrix !== "unknown" ? matrix : null,
+  };
+}
+
+function seconds(text: string | undefined): number | null {
+  const value = Number(text ?? Number.NaN);
+  return Number.isFinite(value) && value > 0 ? value : null;
+}
+
+/** Matroska tells a track's length as 00:00:04.500000000. */
+function clockSeconds(text: string | undefined): number | null {
+  const [, hours, minutes, secs] = /^(\d+):(\d\d):(\d\d\.\d+)$/.exec(text ?? "") ?? [];
+  return secs === undefined ? null : Number(hours) * 3600 + Number(minutes) * 60 + Number(secs);
+}
+
+/** The line that says what went wrong, without the address of the part of ffmpeg that wrote it. */
+export const lastLine = (failure: ToolFailure): string =>
+  (failure.details.split("\n").at(-1) ?? "").replace(/^\[[^\]]* @ 0x[0-9a-f]+\] /, "");

@@ -1,0 +1,150 @@
+/**
+ * Encodes the movie's parts side by side, each to exactly the frames that it covers, and with
+ * settings so alike that they join without being encoded again. The work and the memory for a part
+ * don't depend on how many others there are.
+ */
+import { availableParallelism } from "node:os";
+import { spedUp } from "../../../shared/cut/timing.ts";
+import {
+  type ClipPart,
+  frameSpans,
+  type PicturePart,
+  type RenderSpec,
+  type StillPart,
+} from "../../../shared/renderSpec.ts";
+import { CutError, ToolFailure, writeFrames } from "../ffmpeg.ts";
+import type { RenderJob } from "../job.ts";
+import type { Lettering } from "../lettering/lettering.ts";
+import { lastLine, pictureInput, readPicture, readRecording, recordingInput } from "../media.ts";
+import { inParallel } from "../parallel.ts";
+import { bars, clipFrames, clipLook, stillFrames } from "./filters.ts";
+
+/** What a frame lasts on the movie's clock. */
+export const TICKS = 1000;
+/** An encoder gains little from more than a few cores, so several run at once. */
+const CORES_EACH = 2;
+
+interface Stretch {
+  part: PicturePart;
+  index: number;
+  /** The movie's frames that it covers, the last one not included. */
+  from: number;
+  to: number;
+}
+
+/** One way to make a part's frames: what ffmpeg reads, and what it does to that. */
+interface Source {
+  input: string[];
+  filters: string[];
+}
+
+export const partSec = (part: PicturePart): number =>
+  part.kind === "clip" ? spedUp(part.durationSec, part.fast) + part.holdSec : part.durationSec;
+
+export const movieFrames = ({ picture, fps }: RenderSpec): number =>
+  frameSpans(picture.map(partSec), fps).at(-1)?.to ?? 0;
+
+/** Answers the parts' files in the order in which they play. */
+export async function encodePicture(
+  job: RenderJob,
+  lettering: Lettering,
+  onFrames: (encoded: number) => void,
+): Promise<string[]> {
+  const { picture, fps } = job.spec;
+  const spans = frameSpans(picture.map(partSec), fps);
+  const stretches = picture
+    .map((part, index) => ({ part, index, ...(spans[index] ?? { from: 0, to: 0 }) }))
+    .filter(({ from, to }) => to > from);
+  // The longest first: a long part that begins last would keep one core busy and the others idle.
+  const byLength = stretches.toSorted((a, b) => b.to - b.from - (a.to - a.from));
+
+  const encoded = new Map<number, number>();
+  const atOnce = Math.max(1, Math.floor(availableParallelism() / CORES_EACH));
+  await inParallel(job.stop, byLength, atOnce, async (stretch) => {
+    await encodeStretch(job, lettering, stretch, (frames) => {
+      encoded.set(stretch.index, frames);
+      onFrames([...encoded.values()].reduce((sum, count) => sum + count, 0));
+    });
+  });
+  return stretches.map(fileOf);
+}
+
+const fileOf = ({ index }: Pick<Stretch, "index">): string => `part-${index}.mp4`;
+
+async function encodeStretch(
+  job: RenderJob,
+  lettering: Lettering,
+  stretch: Stretch,
+  onFrames: (encoded: number) => void,
+): Promise<void> {
+  const { spec, tools, folder } = job;
+  const frames = stretch.to - stretch.from;
+  const words = await lettering.filtersFor(stretch);
+  const barred = stretch.part.kind === "card" ? [] : bars(spec.letterboxBar ?? 0);
+  let problem = "it holds no picture";
+  for (const { input, filters } of await sourcesOf(job, stretch.part, frames)) {
+    const chain = [...filters, ...barred, ...words].join(",");
+    // A clip that ends early for being damaged must not pass for a short one.
+    const args = ["-xerror", ...input, "-an", "-sn", "-dn", "-map_metadata", "-1", "-vf", chain];
+    const output = ["-frames:v", String(frames), ...encoding(spec.fps), fileOf(stretch)];
+    try {
+      const written = await writeFrames(tools, [...args, ...output], { cwd: folder, onFrames });
+      if (written === frames) return;
+    } catch (error) {
+      if (!(error instanceof ToolFailure)) throw error;
+      problem = lastLine(error);
+    }
+  }
+  const shown = "path" in stretch.part ? stretch.part.path : `Part ${stretch.index + 1}`;
+  throw new CutError(`${shown} can't be shown: ${problem}.`);
+}
+
+async function sourcesOf(job: RenderJob, part: PicturePart, frames: number): Promise<Source[]> {
+  switch (part.kind) {
+    case "clip":
+      return clipSources(job, part, frames);
+    case "still":
+      return [await stillSource(job, part, frames)];
+    default: {
+      const { width, height, fps } = job.spec;
+      const colour = part.kind === "card" ? "black" : "0x1b1d20";
+      const plain = `color=c=${colour}:s=${width}x${height}:r=${fps}`;
+      return [{ input: ["-f", "lavfi", "-i", plain], filters: ["format=yuv420p"] }];
+    }
+  }
+}
+
+async function clipSources(job: RenderJob, part: ClipPart, frames: number): Promise<Source[]> {
+  const { spec, tools } = job;
+  const { video } = await readRecording(tools, part.path);
+  if (!video) throw new CutError(`${part.path} can't be shown: it holds no video.`);
+  const look = clipLook(video, spec, part.flip === true);
+  // A frame may have come up long before the in point; then reading starts at the clip's start.
+  return [1, Number.POSITIVE_INFINITY].map((leadSec) => {
+    const { seekSec, filters } = clipFrames(part, { fps: spec.fps, frames, leadSec });
+    return {
+      input: ["-ss", seekSec.toFixed(6), ...recordingInput(part.path), "-map", "0:V:0"],
+      filters: [...filters, ...look],
+    };
+  });
+}
+
+async function stillSource(job: RenderJob, part: StillPart, frames: number): Promise<Source> {
+  const picture = await readPicture(part.path);
+  if (!picture)
+    throw new CutError(`${part.path} can't be shown: it is no PNG, JPEG or WebP picture.`);
+  return {
+    input: ["-noautorotate", ...pictureInput(picture)],
+    filters: stillFrames(part, picture, job.spec, { fps: job.spec.fps, frames }),
+  };
+}
+
+/** The same for every part: parts join only when their streams are described alike. */
+const encoding = (fps: number): string[] => [
+  ...["-c:v", "libx264", "-preset", "medium", "-crf", "18", "-profile:v", "high"],
+  ...["-threads", String(CORES_EACH + 1), "-filter_threads", "2"],
+  ...["-pix_fmt", "yuv420p", "-r", String(fps), "-g", String(fps)],
+  ...["-video_track_timescale", String(fps * TICKS)],
+  ...["-color_primaries", "bt709", "-color_trc", "bt709", "-colorspace", "bt709"],
+  ...["-color_range", "tv"],
+];

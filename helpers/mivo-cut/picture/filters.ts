@@ -1,0 +1,128 @@
+/** The chains of ffmpeg filters that turn a clip or a picture into frames of the movie. */
+import type { ClipPart, StillPart } from "../../../shared/renderSpec.ts";
+import type { Picture, VideoTrack } from "../media.ts";
+
+export interface FrameSize {
+  width: number;
+  height: number;
+}
+
+/** Clocks in files are rounded, some to milliseconds: a frame this early is still the one meant. */
+const SLACK_SEC = 0.001;
+/** How far a picture is pushed in: a little more each second, and never so far that it grows soft. */
+const PUSH = { perSec: 0.015, most: 0.12 };
+
+const fixed = (value: number) => value.toFixed(6);
+
+/**
+ * Frames of a clip, one for each frame of the movie: each shows what the clip shows at that moment.
+ * Reading starts a whole number of frames before the in point, since what stands there may have
+ * come up earlier; the last frame before the out point then stays for as long as it is asked to.
+ */
+export function clipFrames(
+  clip: Pick<ClipPart, "inSec" | "durationSec" | "fast">,
+  { fps, frames, leadSec }: { fps: number; frames: number; leadSec: number },
+): { seekSec: number; filters: string[] } {
+  const lead = Math.floor(Math.min(leadSec, clip.inSec) * fps + 1e-6);
+  const seekSec = Math.max(0, clip.inSec - lead / fps);
+  const inSec = clip.inSec - seekSec;
+  const endSec = Math.max(inSec + clip.durationSec - SLACK_SEC, inSec + SLACK_SEC);
+  return {
+    seekSec,
+    filters: [
+      "settb=1/1000000",
+      `trim=end=${fixed(endSec)}`,
+      `setpts='(${playedAt(clip.fast, seekSec)}-${SLACK_SEC})/TB'`,
+      `fps=${fps}:start_time=0:round=up`,
+      "tpad=stop=-1:stop_mode=clone",
+      `trim=start_frame=${lead}:end_frame=${lead + frames}`,
+      `setpts=N/${fps}/TB`,
+    ],
+  };
+}
+
+/** When the frame at source time T is shown. */
+function playedAt(fast: ClipPart["fast"], seekSec: number): string {
+  if (!fast) return "T";
+  const [from, to] = [fast.fromSec - seekSec, fast.toSec - seekSec];
+  const saved = (to - from) * (1 - 1 / fast.rate);
+  const within = `${fixed(from)}+(T-${fixed(from)})/${fast.rate}`;
+  return `if(lt(T,${fixed(from)}),T,if(lt(T,${fixed(to)}),${within},T-${fixed(saved)}))`;
+}
+
+/** Fills the frame: what has another shape loses its edges, as it does in the window. */
+function fill({ width, height }: FrameSize, colours: string): string[] {
+  const grown = `max(${width}/(iw*sar),${height}/ih)`;
+  return [
+    `scale=w='max(${width},2*round(iw*sar*${grown}/2))':h='max(${height},2*round(ih*${grown}/2))':flags=bicubic${colours}`,
+    `crop=${width}:${height}`,
+    "setsar=1",
+  ];
+}
+
+/** All movies carry the colours of high definition; ffmpeg would write those of old television. */
+const OUT_COLOURS = "out_color_matrix=bt709:out_range=tv";
+const OLD_TELEVISION = ["smpte170m", "bt470bg"];
+
+export function clipLook(video: VideoTrack, frame: FrameSize, flip: boolean): string[] {
+  // Players take a small video without a mark for old television, and a large one for the new.
+  const isSmall = Math.max(video.width, video.height) < 1280 && video.height <= 576;
+  const matrix = video.colourMatrix ?? (isSmall ? "smpte170m" : "bt709");
+  const source = video.colourMatrix
+    ? ""
+    : `:in_color_matrix=${OLD_TELEVISION.includes(matrix) ? "bt601" : "bt709"}`;
+  const fitsAlready =
+    matrix === "bt709" && video.width === frame.width && video.height === frame.height;
+  const colours = fitsAlready ? "" : `${source}:${OUT_COLOURS}`;
+  return [...fill(frame, colours), ...(flip ? ["hflip"] : []), "format=yuv420p"];
+}
+
+/** Turns a picture as its header says: ffmpeg knows of it in one of three kinds of file. */
+const UPRIGHT: Record<number, string[]> = {
+  2: ["hflip"],
+  3: ["hflip", "vflip"],
+  4: ["vflip"],
+  5: ["transpose=cclock_flip"],
+  6: ["transpose=clock"],
+  7: ["transpose=clock_flip"],
+  8: ["transpose=cclock"],
+};
+
+export function stillFrames(
+  part: StillPart,
+  picture: Picture,
+  frame: FrameSize,
+  { fps, frames }: { fps: number; frames: number },
+): string[] {
+  return [
+    ...(UPRIGHT[picture.orientation] ?? []),
+    // What is see-through would show whatever colour its maker left there: it lies on black.
+    "format=gbrap",
+    "premultiply=inplace=1",
+    "format=gbrp",
+    ...fill(frame, `:${OUT_COLOURS}`),
+    ...(part.flip ? ["hflip"] : []),
+    "format=yuv420p",
+    "loop=loop=-1:size=1",
+    `settb=1/${fps}`,
+    "setpts=N",
+    ...(part.motion === "push" ? [push(frame, frames, part.durationSec)] : []),
+  ];
+}
+
+/** Moves the frame's corners outward by fractions of a pixel, which no crop can do. */
+function push({ width, height }: FrameSize, frames: number, seconds: number): string {
+  const grown = Math.min(PUSH.most, PUSH.perSec * seconds);
+  const inset = `(1-1/(1+${fixed(grown)}*on/${Math.max(1, frames - 1)}))/2`;
+  const [left, top] = [`${width}*${inset}`, `${height}*${inset}`];
+  const [right, bottom] = [`${width}-${left}`, `${height}-${top}`];
+  const corners = [left, top, right, top, left, bottom, right, bottom]
+    .map((value, index) => `${index % 2 ? "y" : "x"}${Math.floor(index / 2)}='${value}'`)
+    .join(":");
+  return `perspective=${corners}:interpolation=cubic:sense=source:eval=frame`;
+}
+
+export function bars(height: number): string[] {
+  const bar = (y: string) => `drawbox=x=0:y=${y}:w=iw:h=${height}:color=black:t=fill`;
+  return height > 0 ? [bar("0"), bar(`ih-${height}`)] : [];
+}

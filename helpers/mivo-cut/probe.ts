@@ -1,0 +1,121 @@
+/** How long a file is, what it holds and how large its picture is. */
+import { open } from "node:fs/promises";
+import { readVideoTiming } from "../../shared/videoTiming.ts";
+import type { Tools } from "./ffmpeg.ts";
+import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
+
+export interface Probe {
+  durationSec: number;
+  hasAudio: boolean;
+  hasVideo: boolean;
+  width: number | null;
+  height: number | null;
+}
+
+const SOUND = { hasAudio: true, hasVideo: false, width: null, height: null };
+
+/** Most files tell their length in headers that are read here; starting ffprobe takes far longer. */
+export async function probe(tools: Tools, path: string): Promise<Probe> {
+  const picture = await readPicture(path);
+  if (picture) {
+    const { width, height } = picture;
+    return { durationSec: 0, hasAudio: false, hasVideo: false, width, height };
+  }
+  const wavSec = await wavLength(path);
+  if (wavSec !== null) return { durationSec: wavSec, ...SOUND };
+  const timing = await readTiming(path);
+  if (timing && timing.durationSec > 0) {
+    const { durationSec, hasAudio, width, height } = timing;
+    return { durationSec, hasAudio, hasVideo: true, width, height };
+  }
+
+  const { format, durationSec, video, sound } = await readRecording(tools, path);
+  const told = video ? (video.durationSec ?? durationSec) : durationSec;
+  const isGuess = format === "aac" || (format === "mp3" && !(await hasMp3Length(path)));
+  return {
+    durationSec: told === null || isGuess ? await countedLength(tools, path, video !== null) : told,
+    hasAudio: sound !== null,
+    hasVideo: video !== null,
+    width: video?.width ?? null,
+    height: video?.height ?? null,
+  };
+}
+
+async function readTiming(path: string) {
+  const file = await open(path, "r");
+  try {
+    const { size } = await file.stat();
+    return await readVideoTiming({
+      size,
+      async read(offset, length) {
+        const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, offset);
+        return buffer.subarray(0, bytesRead);
+      },
+    });
+  } finally {
+    await file.close();
+  }
+}
+
+/** A service that streams a WAV does not know its length yet and writes a size past the file's end. */
+async function wavLength(path: string): Promise<number | null> {
+  const size = await checkFile(path);
+  const bytes = await firstBytes(path, 64 * 1024);
+  if (bytes.toString("latin1", 0, 4) !== "RIFF" || bytes.toString("latin1", 8, 12) !== "WAVE") {
+    return null;
+  }
+  let bytesPerSec = 0;
+  for (let offset = 12; offset + 8 <= bytes.length; ) {
+    const type = bytes.toString("latin1", offset, offset + 4);
+    const length = bytes.readUInt32LE(offset + 4);
+    const body = offset + 8;
+    if (type === "fmt " && body + 12 <= bytes.length) bytesPerSec = bytes.readUInt32LE(body + 8);
+    if (type === "data") {
+      return bytesPerSec > 0 ? Math.min(length, size - body) / bytesPerSec : null;
+    }
+    offset = body + length + (length % 2);
+  }
+  return null;
+}
+
+/** Whether an MP3 names its length; without that ffprobe guesses it from the first frames' rate. */
+async function hasMp3Length(path: string): Promise<boolean> {
+  const start = await firstBytes(path, 10);
+  const isTagged = start.length === 10 && start.toString("latin1", 0, 3) === "ID3";
+  const [a = 0, b = 0, c = 0, d = 0] = start.subarray(6);
+  const tagSize = isTagged ? 10 + (a << 21) + (b << 14) + (c << 7) + d : 0;
+  const head = (await firstBytes(path, tagSize + 256)).subarray(tagSize).toString("latin1");
+  return /Xing|Info|VBRI/.test(head);
+}
+
+/** The end of the last packet: what the file truly holds, at the price of reading all of it. */
+async function countedLength(tools: Tools, path: string, isVideo: boolean): Promise<number> {
+  let timeBase = 0;
+  let end = 0;
+  let pending = "";
+  await tools.ffmpeg(
+    [
+      ...recordingInput(path),
+      "-map",
+      isVideo ? "0:v:0" : "0:a:0",
+      "-c",
+      "copy",
+      "-f",
+      "framecrc",
+      "-",
+    ],
+    {
+      onOutput(text) {
+        const lines = (pending + text).split("\n");
+        pending = lines.pop() ?? "";
+        for (const line of lines) {
+          const [, num, den] = /^#tb 0: (\d+)\/(\d+)/.exec(line) ?? [];
+          if (den !== undefined) timeBase = Number(num) / Number(den);
+          const [, start, length] = /^0, *-?\d+, *(-?\d+), *(\d+),/.exec(line) ?? [];
+          if (length !== undefined) end = Math.max(end, Number(start) + Number(length));
+        }
+      },
+    },
+  );
+  return end * timeBase;
+}
