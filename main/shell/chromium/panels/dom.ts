@@ -31,7 +31,10 @@ export interface PageRoot {
 
 export interface PageEvent {
   readonly target: PageElement;
+  /** Made by the person, not by a script. */
+  readonly isTrusted: boolean;
   readonly key: string;
+  readonly code: string;
   readonly repeat: boolean;
   readonly detail: number;
   readonly shiftKey: boolean;
@@ -43,6 +46,7 @@ export interface PageEvent {
 }
 
 export interface PageWindow {
+  readonly parent: PageWindow;
   readonly document: PageRoot & {
     readonly activeElement: PageElement | null;
     readonly body: PageElement;

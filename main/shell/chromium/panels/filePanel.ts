@@ -99,7 +99,7 @@ export async function chooseFiles(
     void enter(state.folder);
 
     function answer(paths: readonly string[] | null): void {
-      panel.close();
+      void panel.close();
       resolve(paths);
     }
 

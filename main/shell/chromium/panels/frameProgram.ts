@@ -1,4 +1,4 @@
-import type { PageElement, PageEvent, PageWindow } from "./dom.ts";
+import type { PageEvent, PageWindow } from "./dom.ts";
 
 /** What the person did in a panel. Ids are those of the panel's markup. */
 export type PanelEvent =
@@ -155,13 +155,13 @@ export async function frameProgram(
     },
     true,
   );
-  let over: PageElement | null = null;
+  let over = "";
   page.addEventListener(
     "mousemove",
     (event) => {
-      const now = event.target.closest("[data-over]");
-      if (now && now !== over) tell({ type: "over", id: now.id });
-      over = now;
+      const id = event.target.closest("[data-over]")?.id ?? "";
+      if (id && id !== over) tell({ type: "over", id });
+      over = id;
     },
     true,
   );

@@ -23,7 +23,7 @@ export function askMessage(
       hear(event) {
         const answer = answerOf(event, defaultId, cancelId);
         if (answer === null) return;
-        panel.close();
+        void panel.close();
         resolve(answer);
       },
       dismissed: () => resolve(cancelId),

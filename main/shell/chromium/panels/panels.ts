@@ -41,7 +41,8 @@ export interface PanelOptions {
 export interface OpenPanel {
   /** Draws what changed, and moves the focus to an element when one is named. */
   update(focus?: string): void;
-  close(): void;
+  /** Resolves when the focus is back where it was. */
+  close(): Promise<void>;
 }
 
 export interface Panels {
@@ -54,15 +55,16 @@ export function createPanels(pages: Pages): Panels {
     const shown = new Map<string, string>();
     let over = false;
 
-    function close(): void {
+    async function close(): Promise<void> {
       over = true;
       stopListening?.();
-      place?.leave();
+      const left = place;
       place = null;
+      await left?.leave();
     }
     function dismiss(): void {
       if (over) return;
-      close();
+      void close();
       options.dismissed();
     }
     const stopListening = window?.on("closed", dismiss);
@@ -80,7 +82,7 @@ export function createPanels(pages: Pages): Panels {
     };
 
     async function findPlace(): Promise<Place> {
-      const page = window && !window.isDestroyed() ? pages.pageOf(window) : null;
+      const page = window && pages.pageOf(window);
       const giveUp = Date.now() + PATIENCE_MS;
       while (page && !page.isGone() && !over && Date.now() < giveUp) {
         const trial = placeOver(page, listener);

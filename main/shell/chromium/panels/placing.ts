@@ -11,7 +11,7 @@ const TELL = "tellMivoPanel";
 
 export interface Place {
   draw(drawing: Drawing): Promise<void>;
-  leave(): void;
+  leave(): Promise<void>;
 }
 
 export interface Listener {
@@ -27,7 +27,10 @@ export async function placeOver(page: Page, listener: Listener): Promise<Place> 
   const { frameTree } = await session.send("Page.getFrameTree");
   const world = await worldOf(session, frameTree.frame.id);
   const overlay = await evaluate(session, world, `(${overlayProgram})(globalThis)`);
-  const remove = () => call(session, overlay, "function () { this.remove() }");
+  async function remove(): Promise<void> {
+    // Where its page has closed or loaded anew, the element went along.
+    await call(session, overlay, "function () { this.remove() }").catch(() => {});
+  }
   try {
     const frame = await call(session, overlay, "function () { return this.frame }");
     const { node } = await session.send("DOM.describeNode", { objectId: frame });
@@ -40,13 +43,13 @@ export async function placeOver(page: Page, listener: Listener): Promise<Place> 
     );
     return {
       draw: place.draw,
-      leave() {
-        place.leave();
-        remove().catch(goneAlready);
+      async leave() {
+        place.stop();
+        await remove();
       },
     };
   } catch (error) {
-    remove().catch(goneAlready);
+    await remove();
     throw error;
   }
 }
@@ -58,6 +61,7 @@ export async function placeAlone(
 ): Promise<Place> {
   const panel = await pages.openPanel(options);
   panel.onClosed(listener.closed);
+  await Promise.all([panel.session.send("Page.enable"), panel.session.send("Runtime.enable")]);
   const { frameTree } = await panel.session.send("Page.getFrameTree");
   const place = await startFrame(
     panel.session,
@@ -67,8 +71,8 @@ export async function placeAlone(
   );
   return {
     draw: place.draw,
-    leave() {
-      place.leave();
+    async leave() {
+      place.stop();
       panel.close();
     },
   };
@@ -79,7 +83,7 @@ async function startFrame(
   frameId: string,
   setUp: FrameSetUp,
   listener: Listener,
-): Promise<Place> {
+): Promise<{ draw: Place["draw"]; stop(): void }> {
   await session.send("Runtime.addBinding", { name: TELL, executionContextName: WORLD });
   const context = await worldOf(session, frameId);
   const stops = [
@@ -93,11 +97,11 @@ async function startFrame(
     session.on("Runtime.executionContextsCleared", lost),
     session.on("Inspector.targetCrashed", lost),
   ];
-  function leave(): void {
-    for (const stop of stops) stop();
+  function stop(): void {
+    for (const stopListening of stops) stopListening();
   }
   function lost(): void {
-    leave();
+    stop();
     listener.lost();
   }
   const frame = await evaluate(
@@ -109,7 +113,7 @@ async function startFrame(
     async draw(drawing) {
       await call(session, frame, "function (drawing) { this.draw(drawing) }", drawing);
     },
-    leave,
+    stop,
   };
 }
 
@@ -153,8 +157,4 @@ function objectOf(answer: {
   const failure = answer.exceptionDetails;
   if (failure) throw new Error(failure.exception?.description ?? failure.text);
   return answer.result.objectId ?? "";
-}
-
-function goneAlready(): void {
-  // Its page has closed or loaded anew, and took the element along.
 }
