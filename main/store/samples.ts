@@ -3,7 +3,7 @@ import { cpSync, existsSync, mkdirSync, realpathSync, renameSync, rmSync, statSy
 import { join } from "node:path";
 import * as v from "valibot";
 import type { FormatId, ProjectFile } from "../../shared/records.ts";
-import { amount, closed, count, pick } from "../../shared/rules.ts";
+import { amount, closed, count, fits, pick } from "../../shared/rules.ts";
 import { FORMAT_IDS } from "../../shared/show/formats.ts";
 import { isProject } from "./paths.ts";
 import { asksNewerDesk, readProjectFile } from "./projectFile.ts";
@@ -56,6 +56,7 @@ const sampleShow = closed({
   totalUsd: amount,
 });
 const manifest = v.array(sampleShow);
+const isManifest = (value: unknown): value is SampleShow[] => fits(manifest, value);
 
 const namesTwice = (shows: readonly SampleShow[]): boolean =>
   new Set(shows.map(({ id }) => id)).size < shows.length;
@@ -63,7 +64,7 @@ const namesTwice = (shows: readonly SampleShow[]): boolean =>
 /** The shows of a bundle. A manifest that breaks a rule lists none. */
 export function readManifest(bundle: string): SampleShow[] {
   const reading = readRecord(join(bundle, MANIFEST));
-  if (!reading || "reason" in reading || !v.is(manifest, reading.value)) return [];
+  if (!reading || "reason" in reading || !isManifest(reading.value)) return [];
   return namesTwice(reading.value) ? [] : reading.value;
 }
 
@@ -178,13 +179,13 @@ export function sampleProblems(bundle: string): string[] {
   const reading = readRecord(join(bundle, MANIFEST));
   if (!reading) return [`no ${MANIFEST} in ${bundle}`];
   if ("reason" in reading) return [`${MANIFEST} does not parse`];
-  const checked = v.safeParse(manifest, reading.value);
-  if (!checked.success) {
-    return checked.issues.map(
+  const shows = reading.value;
+  if (!isManifest(shows)) {
+    const issues = v.safeParse(manifest, shows).issues ?? [];
+    return issues.map(
       (issue) => `${MANIFEST}: ${v.getDotPath(issue) ?? "the index"} — ${issue.message}`,
     );
   }
-  const shows = checked.output;
   return [
     ...(shows.length === 0 ? [`${MANIFEST} names no show`] : []),
     ...(namesTwice(shows) ? [`${MANIFEST} names a show twice`] : []),

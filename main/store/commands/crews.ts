@@ -83,12 +83,13 @@ export const CREW_EDITS: Commands<
 
   adjustShowCrew(state, intent, context) {
     const show = showAsRead(state, intent);
-    const crew = requireCrew(show);
-    if (!adjustable(show, context.releases)) refuse({ code: "not_adjustable" });
-    const base = stamped(crew, show.format, context.releases);
-    const unfit = checkAdjustment(context.catalog, show, base, intent, intent.clear);
+    const base = stamped({ ...show, crew: requireCrew(show) }, context.releases);
+    if (!base || !adjustable(show, context.releases)) return refuse({ code: "not_adjustable" });
+    const adjusting = { copy: base, format: show.format, adjustment: intent };
+    const { catalog, releases, ownAs } = context;
+    const unfit = checkAdjustment({ ...adjusting, catalog, show, clear: intent.clear });
     if (unfit) refuse(unfit);
-    const adjusted = { ...adjustedCopy(base, show.format, intent), ...context.ownAs };
+    const adjusted = { ...adjustedCopy({ ...adjusting, releases }), ...ownAs };
     const models = Object.entries(show.models ?? {}).filter(
       ([kind]) => !intent.clear.some((cleared) => cleared === kind),
     );

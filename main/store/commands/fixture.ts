@@ -10,6 +10,7 @@ import type {
   Show,
   Take,
 } from "../../../shared/records.ts";
+import { take as landedTake } from "../../../shared/takes/takes.fixture.ts";
 import { originalityOf } from "../../../shared/writer/originality.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { recordText, UnreadableRecord } from "../recordFiles.ts";
@@ -163,24 +164,13 @@ const production = (
 });
 
 /** A take that landed, made for the first shot of the first episode. */
-export const take = (id: string, members: Partial<Take> = {}): Take => ({
-  id,
-  kind: "image",
-  origin: "lab",
-  provider: "openrouter",
-  model: "maker/model",
-  modelLabel: "Model",
-  prompt: "",
-  presets: {},
-  params: {},
-  references: [],
-  status: "succeeded",
-  estimateUsd: 0.1,
-  links: { productionId: "prod_one", shotId: "shot_a", role: "picture" },
-  output: { path: `media/lab/${id}.png`, mediaType: "image/png" },
-  createdAt: BEFORE,
-  ...members,
-});
+export const take = (id: string, members: Partial<Take> = {}): Take =>
+  landedTake({
+    id,
+    links: { productionId: "prod_one", shotId: "shot_a", role: "picture" },
+    output: { path: `media/lab/${id}.png`, mediaType: "image/png" },
+    ...members,
+  });
 
 const CAST = [
   character("char_mara", "Mara Voss", ["media/lab/mara.png"]),
