@@ -3,6 +3,7 @@ import type { ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import type { IntentOf, MainIntent } from "../../../shared/intents.ts";
 import type { PlanBeat, Shot, WatchFinding } from "../../../shared/records.ts";
+import { parseEnvelope } from "../../../shared/show/intentRules.ts";
 import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { type Folder, film, NOW, series } from "./fixture.ts";
@@ -416,11 +417,20 @@ const landings: MainIntent[] = [
   { type: "cutRendered", productionId: "prod_one", path: "media/cut.mp4" },
 ];
 
-test.each(landings)("$type is undone byte for byte", (intent) => {
-  const folder = series({ planAcceptedAt: NOW });
-  const before = new Map(folder.files);
-  const done = folder.run(commandFor(intent), intent);
-  expect(folder.files).not.toEqual(before);
-  folder.undo(done);
-  expect(folder.files).toEqual(before);
-});
+test.each(landings)(
+  "$type is undone and done again, byte for byte, by what the window may send",
+  (intent) => {
+    const folder = series({ planAcceptedAt: NOW });
+    const before = new Map(folder.files);
+    const done = folder.run(commandFor(intent), intent);
+    const after = new Map(folder.files);
+    expect(after).not.toEqual(before);
+    const undone = folder.undo(done);
+    expect(folder.files).toEqual(before);
+    folder.undo(undone);
+    expect(folder.files).toEqual(after);
+    for (const { inverse } of [done, undone]) {
+      expect(parseEnvelope({ intent: inverse, rev: 0, folder: "prj_harbour" })).not.toBeNull();
+    }
+  },
+);
