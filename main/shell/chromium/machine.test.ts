@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { languagesOf, userFolder, versionOf } from "./machine.ts";
+
+test.each([
+  ['PRETTY_NAME="Debian"\nVERSION_ID="12"\n', "12"],
+  ["VERSION_ID=24.04", "24.04"],
+  ["VERSION_ID=20260101rolling", "20260101"],
+  ["ID=arch\nBUILD_ID=rolling", "6.9.1"],
+])("the system's version in %j", (osRelease, version) => {
+  expect(versionOf(osRelease, "6.9.1-arch1-1")).toBe(version);
+});
+
+test.each([
+  [{ LANG: "fr_FR.UTF-8" }, "fr-FR", ["fr-FR"]],
+  [{ LANG: "en_US.UTF-8", LANGUAGE: "fr_CA:fr:en" }, "en-US", ["fr-CA", "fr", "en", "en-US"]],
+  [{ LANG: "fr_FR.UTF-8", LC_ALL: "C" }, "en-US", ["en-US"]],
+  [{ LANG: "", LC_MESSAGES: "de@euro" }, "de", ["de"]],
+  [{ LANG: "C.UTF-8" }, "en-US", ["en-US"]],
+])("the languages of %j", (env, locale, preferred) => {
+  expect(languagesOf(env)).toEqual({ locale, preferred });
+});
+
+test("the person's folders, as the desktop writes them", () => {
+  const text = [
+    '# XDG_DOCUMENTS_DIR="/wrong"',
+    'XDG_DOWNLOAD_DIR="$HOME/Téléchargements"',
+    'XDG_DOCUMENTS_DIR="/data/My \\"papers\\""',
+    'XDG_VIDEOS_DIR="$HOME/"',
+    'XDG_MUSIC_DIR="relative"',
+  ].join("\n");
+  const folder = (name: string) => userFolder(text, name, "/home/ana");
+  expect(folder("DOWNLOAD")).toBe("/home/ana/Téléchargements");
+  expect(folder("DOCUMENTS")).toBe('/data/My "papers"');
+  expect(folder("VIDEOS")).toBe("/home/ana");
+  expect(folder("MUSIC")).toBeNull();
+  expect(folder("PICTURES")).toBeNull();
+});
