@@ -1,0 +1,21 @@
+/** The page of these runs: as text, since it is written for the window and not for Node.js. */
+export const PAGE_FILES = {
+  "index.html": `<!doctype html>
+    <title>Mivo</title>
+    <link rel="stylesheet" href="./page.css">
+    <a id="away" href="https://example.com/away">away</a>
+    <a id="aside" href="https://example.com/aside" target="_blank">aside</a>
+    <script src="./page.js"></script>`,
+  "page.css": "html { height: 100% } body { background: #17140f; color: #f3efe6 }",
+  "page.js": `
+    // The first of the window's own scripts: what it finds was there before it.
+    globalThis.bootAtFirstScript = globalThis.mivo?.boot;
+    globalThis.menuCommands = [];
+    // As a component does that is drawn after the page has loaded.
+    addEventListener("load", () =>
+      setTimeout(() => mivo.onMenu((command) => menuCommands.push(command)), 50));
+    globalThis.dropped = new Promise((resolve) => {
+      addEventListener("drop", (event) =>
+        resolve(Promise.all([...event.dataTransfer.files].map(mivo.pathForFile))));
+    });`,
+};

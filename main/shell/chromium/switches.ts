@@ -1,0 +1,34 @@
+/** The switches of the command line, and those that the application adds before it is ready. */
+import type { Switches } from "./host.ts";
+
+export interface AddedSwitches extends Switches {
+  append(name: string, value?: string): void;
+  /** What Chromium is started with beside the host's own. */
+  forBrowser(): string[];
+}
+
+/** Lets tests drive the same window; without it there is no port to reach it by. */
+const DEBUGGING_PORT = "remote-debugging-port";
+
+export function createSwitches(commandLine: readonly string[]): AddedSwitches {
+  const added = new Map<string, string | null>();
+  const given = new Map(
+    commandLine
+      .filter((word) => word.startsWith("--"))
+      .map((word) => {
+        const [name = "", ...value] = word.slice(2).split("=");
+        return [name, value.length > 0 ? value.join("=") : null] as const;
+      }),
+  );
+  return {
+    has: (name) => added.has(name) || given.has(name),
+    value: (name) => added.get(name) ?? given.get(name) ?? null,
+    append: (name, value) => void added.set(name, value ?? null),
+    forBrowser() {
+      const port = given.get(DEBUGGING_PORT);
+      return [...added, ...(port ? [[DEBUGGING_PORT, port] as const] : [])].map(([name, value]) =>
+        value === null ? `--${name}` : `--${name}=${value}`,
+      );
+    },
+  };
+}

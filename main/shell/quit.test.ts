@@ -1,0 +1,42 @@
+import { expect, test } from "vitest";
+import { createFakeShell } from "./fake.ts";
+
+const WINDOW = {
+  width: 1520,
+  height: 960,
+  minWidth: 1180,
+  minHeight: 720,
+  title: "Mivo",
+  titleBar: "hidden",
+  buttons: { x: 18, y: 17 },
+  background: "#17140f",
+  show: true,
+  page: "/app/index.html",
+} as const;
+
+function deskWithWindow() {
+  const shell = createFakeShell();
+  const window = shell.open(WINDOW);
+  const told: string[] = [];
+  for (const event of ["beforeQuit", "willQuit"] as const) shell.on(event, () => told.push(event));
+  for (const event of ["close", "closed"] as const) window.on(event, () => told.push(event));
+  return { shell, window, told };
+}
+
+test("a quit asks the application, then each window, before anything ends", () => {
+  const { shell, told } = deskWithWindow();
+  shell.quit();
+  expect(told).toEqual(["beforeQuit", "close", "closed", "willQuit"]);
+});
+
+test.each([
+  ["the application", ["beforeQuit"]],
+  ["a window", ["beforeQuit", "close"]],
+])("a quit that %s stops leaves every window open", (who, expected) => {
+  const { shell, window, told } = deskWithWindow();
+  if (who === "a window") window.on("close", (event) => event.prevent());
+  else shell.on("beforeQuit", (event) => event.prevent());
+  shell.quit();
+  expect(told).toEqual(expected);
+  expect(shell.windows()).toEqual([window]);
+});
