@@ -80,6 +80,12 @@ const BRIEF_KEYS = [
   "idea",
 ] as const satisfies readonly (keyof Brief)[];
 
+/** In the order in which a landing writes the fields: one that an Undo brings back stands where it stood. */
+function inOrder({ audience, centralPoint, format, tone, idea, lengthSec, ...rest }: Brief): Brief {
+  const words = { audience, centralPoint, format, tone, ...(idea === undefined ? {} : { idea }) };
+  return { ...words, lengthSec, ...rest };
+}
+
 export const EPISODE_EDITS: Commands<"editEpisodeSound" | "editBrief"> = {
   editEpisodeSound(state, { productionId, patch }, context) {
     const production = requireProduction(state, productionId);
@@ -93,7 +99,7 @@ export const EPISODE_EDITS: Commands<"editEpisodeSound" | "editBrief"> = {
     const given = BRIEF_KEYS.filter((key) => patch[key] !== undefined);
     const before = Object.fromEntries(given.map((key) => [key, production.brief[key] ?? null]));
     const after = Object.fromEntries(given.map((key) => [key, patch[key] ?? undefined]));
-    const brief = patched(production.brief, after);
+    const brief = inOrder(patched(production.brief, after));
     return {
       patch: { changes: [putProduction({ ...production, brief }, context)] },
       inverse: { type: "editBrief", productionId, patch: before, expect: patch },

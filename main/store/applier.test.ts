@@ -1,0 +1,163 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { MainIntent, ShowIntent, WindowIntent } from "../../shared/intents.ts";
+import { parseEnvelope } from "../../shared/show/intentRules.ts";
+import { decode, encode } from "../../shared/wire.ts";
+import { MainRefused } from "./applier.ts";
+import { series } from "./commands/fixture.ts";
+import { INTENT_META } from "./commands/meta.ts";
+import { CHANGES, draft, folderFor, type OpenDesk, openDesk, writeFolder } from "./desk.fixture.ts";
+import { missingReferences, missingReferencesSentence } from "./missingReferences.ts";
+
+let root: string;
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), "mivo-desk-"));
+});
+afterEach(() => rmSync(root, { recursive: true, force: true }));
+
+const folder = "prj_harbour";
+
+/** The project file, characters and productions as they lie on disk. */
+function records(): Record<string, string> {
+  const files = readdirSync(root, { recursive: true, encoding: "utf8" });
+  return Object.fromEntries(
+    files
+      .filter((file) => /^(mivo|characters\/\w+|productions\/\w+)\.json$/.test(file))
+      .map((file) => [file, readFileSync(join(root, file), "utf8")]),
+  );
+}
+
+/** Sends a change as the window does, over the wire and through the check of its form. */
+function send({ applier, rev }: OpenDesk, intent: WindowIntent, at = rev()) {
+  const envelope = parseEnvelope(decode(encode({ intent, rev: at, folder })));
+  if (!envelope) throw new Error("invalid_payload");
+  return applier.apply(envelope);
+}
+
+const isMain = (intent: ShowIntent): intent is MainIntent =>
+  INTENT_META[intent.type].from === "main";
+
+test.each(Object.values(CHANGES))("$type is made, undone and made again", (intent) => {
+  writeFolder(root, folderFor(intent.type));
+  const desk = openDesk(root);
+  if (intent.type === "joinShowScene") send(desk, CHANGES.splitShowScene);
+  if ("runId" in intent) {
+    const task = intent.type.slice("land".length).toLowerCase();
+    desk.store.saveDraft(draft(intent.runId, task as "show"));
+  }
+  const before = records();
+  const make = (change: ShowIntent): WindowIntent | null => {
+    if (isMain(change)) return desk.applier.applyMain(desk.store, change);
+    const answer = send(desk, change);
+    if (!answer.ok) throw new Error(answer.message);
+    return answer.inverse;
+  };
+  const undo = make(intent);
+  const after = records();
+  expect(after).not.toEqual(before);
+  const redo = undo && make(undo);
+  // A brief edit is undone by an edit of its own, which tells the time at which it was made.
+  const renewed = (files: Record<string, string>): unknown =>
+    intent.type === "editBrief" ? JSON.stringify(files).replace(/updatedAt[^,}]*/g, "") : files;
+  expect(renewed(records())).toEqual(renewed(before));
+  if (redo) make(redo);
+  expect(renewed(records())).toEqual(renewed(after));
+});
+
+test("a change made on records that were written since is refused, and nothing is written", () => {
+  writeFolder(root, series());
+  const desk = openDesk(root);
+  const seen = desk.rev();
+  expect(send(desk, CHANGES.editShow, seen)).toMatchObject({ ok: true });
+  const before = records();
+  expect(send(desk, CHANGES.acceptPlan, seen)).toMatchObject({
+    ok: false,
+    refusal: { code: "stale" },
+    rev: desk.rev(),
+  });
+  expect(records()).toEqual(before);
+  expect(send(desk, CHANGES.addShowShot, seen).ok).toBe(true);
+});
+
+test("an Undo is used once, and only one that this desk handed out", () => {
+  writeFolder(root, series());
+  const desk = openDesk(root);
+  const answer = send(desk, CHANGES.editShow);
+  const undo = answer.ok && answer.inverse;
+  if (!undo) throw new Error("no Undo");
+  const refused = { ok: false, refusal: { code: "moved_since" } };
+  expect(send(openDesk(root), undo)).toMatchObject(refused);
+  expect(send(desk, undo).ok).toBe(true);
+  expect(send(desk, undo)).toMatchObject(refused);
+});
+
+test("a paid answer lands once, as the task that it was written for", () => {
+  writeFolder(root, series());
+  const { applier, store } = openDesk(root);
+  const land = () => applier.applyMain(store, CHANGES.landRecap);
+  expect(land).toThrow(MainRefused);
+  store.saveDraft(draft("run_1", "episode"));
+  expect(land).toThrow(expect.objectContaining({ refusal: { code: "wrong_task" } }));
+  store.saveDraft({ ...draft("run_1", "recap"), status: "cut" });
+  expect(land).toThrow(expect.objectContaining({ refusal: { code: "wrong_task" } }));
+  store.saveDraft(draft("run_1", "recap"));
+  land();
+  expect([store.draft("run_1")?.settled?.as, store.state().drafts]).toEqual(["kept", []]);
+  expect(land).toThrow(expect.objectContaining({ refusal: { code: "already_settled" } }));
+});
+
+test("while a show is written its crew stays, and other changes go on", () => {
+  writeFolder(root, series());
+  let writing = false;
+  const desk = openDesk(root, { writing: () => writing });
+  const changed = send(desk, CHANGES.setShowCrew);
+  writing = true;
+  const refused = { ok: false, refusal: { code: "writing_running" } };
+  expect(send(desk, CHANGES.useShowCrew)).toMatchObject(refused);
+  if (changed.ok && changed.inverse) expect(send(desk, changed.inverse)).toMatchObject(refused);
+  expect(send(desk, CHANGES.editShow).ok).toBe(true);
+});
+
+test("nothing is written into a folder that another desk took, or that is no longer open", () => {
+  writeFolder(root, series());
+  const lost = openDesk(root, { writer: () => false });
+  const before = records();
+  expect(send(lost, CHANGES.editShow)).toMatchObject({ refusal: { code: "folder_in_use" } });
+  expect(() => lost.applier.applyMain(lost.store, CHANGES.cutRendered)).toThrow(MainRefused);
+  expect(() => lost.applier.stillWrites(lost.store)).toThrow(MainRefused);
+  const { applier, rev } = openDesk(root);
+  const elsewhere = applier.apply({ intent: CHANGES.editShow, rev: rev(), folder: "prj_other" });
+  expect(elsewhere).toMatchObject({ refusal: { code: "wrong_folder" } });
+  expect(() => applier.stillWrites(lost.store)).toThrow(
+    expect.objectContaining({ refusal: { code: "wrong_folder" } }),
+  );
+  expect(records()).toEqual(before);
+});
+
+test("a dry run tells what would be written, and writes nothing", () => {
+  writeFolder(root, series());
+  const { applier, rev } = openDesk(root);
+  const before = records();
+  const ownAs = { id: "crew_abcdefghijkl", name: "Mine" };
+  const answer = applier.dryRun({ intent: CHANGES.adjustShowCrew, rev: rev(), folder }, { ownAs });
+  expect(answer).toMatchObject({
+    ok: true,
+    patch: {
+      changes: [{ file: "mivo.json", next: { show: { crew: { ...ownAs, sound: false } } } }],
+    },
+  });
+  expect(records()).toEqual(before);
+});
+
+test("the references that are gone are named by their places in the request", () => {
+  const references = ["a", "b", "c"].map((path) => ({ path }));
+  const missing = missingReferences(references, (path) => path === "a");
+  expect(missing).toEqual({
+    ...{ code: "missing_reference", paths: ["b", "c"], positions: [2, 3], total: 3 },
+  });
+  expect(missing && missingReferencesSentence(missing)).toBe(
+    "2 reference images are no longer in the folder: nothing is sent without them.",
+  );
+});
