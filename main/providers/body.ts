@@ -59,3 +59,14 @@ export async function* readLines(
   rest += decoder.decode();
   if (last && rest !== "") yield rest;
 }
+
+/** The data of server-sent events, one text for each. */
+export async function* readEvents(
+  body: AsyncIterable<Uint8Array>,
+  { last }: { last: boolean },
+): AsyncGenerator<string> {
+  for await (const line of readLines(body, { last })) {
+    const event = line.trim();
+    if (event.startsWith("data:")) yield event.slice("data:".length).trim();
+  }
+}

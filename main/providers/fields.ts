@@ -9,6 +9,9 @@ export type Fields = Readonly<Record<string, unknown>>;
 export const isFields = (value: unknown): value is Fields =>
   typeof value === "object" && value !== null;
 
+/** A record inside an answer; one without members when there is none. */
+export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
+
 /** The records of a list, without its other members. */
 export const objects = (value: unknown): Fields[] =>
   Array.isArray(value) ? value.filter(isRecord) : [];
@@ -18,7 +21,7 @@ export const num = (value: unknown): number | undefined =>
 
 /** The `cost` that a service reports in a record, in USD: a negative one would make the take's own record unreadable. */
 export function costOf(reported: unknown): number | undefined {
-  const cost = isFields(reported) ? num(reported.cost) : undefined;
+  const cost = num(fieldsOf(reported).cost);
   return cost !== undefined && cost >= 0 ? cost : undefined;
 }
 
