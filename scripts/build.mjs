@@ -76,11 +76,21 @@ export async function build() {
   }
 }
 
+/** One program, also for tests and measurements that need a process of their own. Answers its path. */
+export async function buildProgram(
+  /** @type {string} */ entry,
+  /** @type {string} */ outDir,
+  /** @type {string} */ name,
+) {
+  const vite = await import("vite");
+  await vite.build(programConfig(entry, outDir, name));
+  return join(outDir, name);
+}
+
 /** A program that ships beside the desk, with the fonts that its fonts.json names beside it. */
 export async function buildHelper(/** @type {string} */ name, /** @type {string} */ outDir) {
-  const vite = await import("vite");
   const source = join(ROOT, "helpers", name);
-  await vite.build(programConfig(join(source, "index.ts"), outDir, name));
+  await buildProgram(join(source, "index.ts"), outDir, name);
   chmodSync(join(outDir, name), 0o755);
   const fonts = join(source, "fonts.json");
   if (!existsSync(fonts)) return;

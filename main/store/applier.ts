@@ -27,6 +27,7 @@ import {
   Refused,
 } from "./commands/state.ts";
 import { commandFor } from "./commands/table.ts";
+import type { CommitOptions } from "./commits.ts";
 import { characterFile, draftFile, generationFile, productionFile } from "./paths.ts";
 import { anyRecord, passes } from "./recordChecks.ts";
 import { UnreadableRecord } from "./recordFiles.ts";
@@ -53,6 +54,7 @@ export interface ApplierDeps {
   releases: Readonly<Record<string, readonly Crew[]>>;
   catalog(): Catalog | undefined;
   ownCrew(id: string, format: FormatId): Crew | undefined;
+  afterWrite?: CommitOptions["afterWrite"];
 }
 
 /** The crew of one's own that is saved together with the change. */
@@ -233,7 +235,10 @@ export function createApplier(deps: ApplierDeps): Applier {
     };
     store.commit(
       { changes: kept ? [...patch.changes, kept] : patch.changes },
-      { session: deps.session(root), intent: intent.type, at },
+      {
+        ...{ session: deps.session(root), intent: intent.type, at },
+        ...(deps.afterWrite ? { afterWrite: deps.afterWrite } : {}),
+      },
     );
     if (undo !== undefined) undos.use(undo);
     if (inverse?.type === "restoreShowRecords") undos.handOut(digestOf(folder, inverse));

@@ -52,9 +52,9 @@ function dieAfterFirst(): void {
   expect(() =>
     commitPatch(root, change, {
       ...options,
-      afterWrite: () => {
+      afterWrite: (file) => {
         keep();
-        throw new Died();
+        if (file === show) throw new Died();
       },
     }),
   ).toThrow(Died);

@@ -19,7 +19,7 @@ export interface CommitOptions {
   session: string;
   intent: string;
   at: string;
-  /** Called after every record that is written: a test may end the process there. A release build never sets it. */
+  /** Called after every file that is written: a test ends the process there. A release build never sets it. */
   afterWrite?: (file: string) => void;
 }
 
@@ -88,6 +88,7 @@ export function commitPatch(
   ensureMivoDir(root);
   const manifestFile = join(root, PENDING_DIR, `${id}.json`);
   writeDurable(manifestFile, recordText(manifest));
+  afterWrite?.(`${PENDING_DIR}/${id}.json`);
   try {
     for (const one of writes) write(one);
   } catch (error) {
