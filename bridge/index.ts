@@ -1,6 +1,7 @@
 /** Runs before the window's own scripts and gives them their one way to main, `mivo`. */
 import { type Bridge, CHANNELS, EVENTS, SYNC } from "../shared/bridge.ts";
 import { guardPage } from "./guards.ts";
+import { fetchOwnSchemes } from "./schemes.ts";
 import { bootSync, expose, invoke, on, pathForFile } from "./transport.ts";
 
 type Listener = (payload: unknown) => void;
@@ -15,6 +16,7 @@ const subscriptions = Object.entries(EVENTS).map(([method, channel]) => [
 ]);
 
 guardPage();
+fetchOwnSchemes();
 expose("mivo", {
   ...Object.fromEntries([...methods, ...subscriptions]),
   pathForFile,

@@ -3,9 +3,7 @@
  * what this file holds, the secret first of all, stays in the bridge script's own scope.
  */
 import { type Call, decode, encode, type News } from "../shared/wire.ts";
-
-/** Stands in the scope around this script, for this window alone. */
-declare const mivoSecret: string;
+import { secret } from "./host.ts";
 
 interface Waiting {
   resolve(value: unknown): void;
@@ -16,7 +14,7 @@ type Listener = (payload: unknown) => void;
 
 const CLOSED = "The line to Mivo is closed";
 
-const socket = new WebSocket(`ws://${location.host}/`, ["mivo", mivoSecret]);
+const socket = new WebSocket(`ws://${location.host}/`, ["mivo", secret]);
 socket.binaryType = "arraybuffer";
 
 const waiting = new Map<number, Waiting>();
@@ -92,7 +90,7 @@ function hearEarly(): void {
 export function bootSync(channel: string): unknown {
   const request = new XMLHttpRequest();
   request.open("POST", `/boot/${encodeURIComponent(channel)}`, false);
-  request.setRequestHeader("Authorization", mivoSecret);
+  request.setRequestHeader("Authorization", secret);
   // A synchronous request gives text only: this type keeps each byte in one character.
   request.overrideMimeType("text/plain; charset=x-user-defined");
   request.send();

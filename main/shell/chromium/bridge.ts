@@ -1,4 +1,5 @@
 /** Main's side of the bridge: who answers which channel, and which page may ask. */
+import type { IncomingMessage } from "node:http";
 import { WebSocketServer } from "ws";
 import { encode } from "../../../shared/wire.ts";
 import type { Bridge } from "../types.ts";
@@ -15,6 +16,8 @@ export interface Line extends Link {
 }
 
 export interface BridgeHost extends Bridge {
+  /** Whether a request carries the secret of a window's bridge script. */
+  isFromPage(request: IncomingMessage): boolean;
   openLine(own: OwnChannels): Line;
 }
 
@@ -28,12 +31,14 @@ export function createBridge(server: Server): BridgeHost {
   const lineOf = (secret: string | undefined) =>
     [...lines].find((line) => isSecret(line.secret, secret));
 
+  const isFromPage = (request: IncomingMessage) =>
+    lineOf(request.headers.authorization) !== undefined;
+
   server.route("boot", (request, response, rest) => {
-    const line = lineOf(request.headers.authorization);
     // A page sends its origin with every POST.
     const ours = request.method === "POST" && request.headers.origin === server.origin;
+    if (!ours || !isFromPage(request)) return refuse(response, 403);
     const snapshot = snapshots.get(decodeURIComponent(rest));
-    if (!line || !ours) return refuse(response, 403);
     if (!snapshot) return refuse(response, 404);
     response.writeHead(200, { "Cache-Control": "no-store" }).end(encode(snapshot()));
   });
@@ -47,6 +52,7 @@ export function createBridge(server: Server): BridgeHost {
   });
 
   return {
+    isFromPage,
     handle: (channel, answer) => void answers.set(channel, answer),
     answerSync: (channel, answer) => void snapshots.set(channel, answer),
 

@@ -24,7 +24,7 @@ export function createCore(options: CoreOptions) {
   }));
   const server = createLoopbackServer();
   const bridge = createBridge(server);
-  const media = createMedia(server);
+  const media = createMedia(server, bridge.isFromPage);
   const windows = createWindows({
     browser,
     server,

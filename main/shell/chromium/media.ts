@@ -19,7 +19,10 @@ export interface Media extends MediaScheme {
 
 type Answer = (request: Request) => Response | Promise<Response>;
 
-export function createMedia(server: Server): Media {
+export function createMedia(
+  server: Server,
+  isFromPage: (request: IncomingMessage) => boolean,
+): Media {
   const secret = drawSecret();
   const answers = new Map<string, Answer | null>();
 
@@ -46,6 +49,11 @@ export function createMedia(server: Server): Media {
     const [given, url = ""] = rest.split("/");
     if (!isSecret(secret, given)) return refuse(response, 403);
     // A player drops a request whenever it seeks, and a file may end under the reader.
+    serve(request, response, url).catch(() => response.destroy());
+  });
+  // The page's own `fetch` knows no such address, so its bridge script asks here.
+  server.route("fetched", (request, response, url) => {
+    if (!isFromPage(request)) return refuse(response, 403);
     serve(request, response, url).catch(() => response.destroy());
   });
 

@@ -46,7 +46,7 @@ function contentPolicy(schemes: readonly string[], development: string | null): 
     "font-src 'self' data:",
     `img-src 'self' data: blob: ${media}`,
     `media-src 'self' blob: ${media}`,
-    `connect-src 'self'${socket} ${media}`,
+    `connect-src 'self'${socket}`,
     "base-uri 'none'",
     "form-action 'none'",
     "frame-ancestors 'none'",

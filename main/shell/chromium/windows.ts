@@ -62,7 +62,8 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
         browser,
         bridge,
         index,
-        bridgeScript: (secret) => scriptFor(server.origin, secret, deps.bridgeScript),
+        bridgeScript: (secret) =>
+          scriptFor(server.origin, { secret, schemes: media.schemes() }, deps.bridgeScript),
         prepare: (page) =>
           Promise.all([
             guard(page.session, index, "window"),
@@ -120,10 +121,10 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
   };
 }
 
-/** The secret stands in a scope that only the bridge script shares, on no other page than ours. */
-function scriptFor(origin: string, secret: string, file: string): string {
+/** What the host tells stands in a scope that only the bridge script shares, on our page alone. */
+function scriptFor(origin: string, host: object, file: string): string {
   return `if (location.origin === ${JSON.stringify(origin)}) {
-    const mivoSecret = ${JSON.stringify(secret)};
+    const mivoHost = ${JSON.stringify(host)};
     ${readFileSync(file, "utf8")}
   }`;
 }
