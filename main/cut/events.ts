@@ -1,0 +1,49 @@
+import * as v from "valibot";
+import { amount, amountOf, fits, flag, open, orNull, type Rule } from "../../shared/rules.ts";
+import { isRecord } from "../../shared/values.ts";
+
+/** What the cut renderer answers, one JSON object a line. */
+
+export interface Probe {
+  durationSec: number;
+  hasAudio: boolean;
+  hasVideo: boolean;
+  width: number | null;
+  height: number | null;
+}
+
+export type CutEvent =
+  | { type: "progress"; done: number }
+  | { type: "done"; out: string; durationSec: number }
+  | { type: "error"; message: string }
+  | ({ type: "probe" } & Probe);
+
+const words = v.pipe(v.string(), v.minLength(1));
+const pixels = v.pipe(amount, v.gtValue(0));
+
+const EVENTS = new Map<unknown, Rule>([
+  ["progress", open({ done: amountOf(0, 1) })],
+  ["done", open({ out: words, durationSec: amount })],
+  ["error", open({ message: words })],
+  [
+    "probe",
+    open({
+      durationSec: amount,
+      hasAudio: flag,
+      hasVideo: flag,
+      width: orNull(pixels),
+      height: orNull(pixels),
+    }),
+  ],
+]);
+
+function isCutEvent(value: unknown): value is CutEvent {
+  const rule = isRecord(value) ? EVENTS.get(value.type) : undefined;
+  return rule !== undefined && fits(rule, value);
+}
+
+export function parseCutLine(line: string): CutEvent {
+  const event: unknown = JSON.parse(line);
+  if (isCutEvent(event)) return event;
+  throw new Error("Invalid mivo-cut event");
+}
