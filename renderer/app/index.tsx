@@ -1,3 +1,5 @@
 import { createRoot } from "react-dom/client";
+import { Welcome } from "./Welcome.tsx";
 
-createRoot(document.body).render(<p>Mivo</p>);
+document.documentElement.lang = mivo.boot.language;
+createRoot(document.body.appendChild(document.createElement("div"))).render(<Welcome />);

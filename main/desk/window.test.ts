@@ -1,0 +1,60 @@
+import { expect, test } from "vitest";
+import { createFakeShell } from "../shell/fake.ts";
+import { createWindowOpener } from "./window.ts";
+
+function opened({ quitting = false } = {}) {
+  const shell = createFakeShell();
+  const clock = { now: 0 };
+  createWindowOpener({
+    shell,
+    page: "index.html",
+    now: () => clock.now,
+    quitting: () => quitting,
+  })();
+  const [window] = shell.windows();
+  if (!window) throw new Error("no window opened");
+  const crashAt = async (seconds: number) => {
+    clock.now = seconds * 1000;
+    window.events.emit("pageGone", { reason: "crashed" });
+    await Promise.resolve();
+  };
+  return { shell, window, crashAt };
+}
+
+test("the window shows itself with its first frame", () => {
+  const { window } = opened();
+  expect(window.isVisible()).toBe(false);
+  window.events.emit("readyToShow");
+  expect(window.isVisible()).toBe(true);
+});
+
+test("only a secure web address leaves the window, for the browser", () => {
+  const { shell, window } = opened();
+  for (const url of ["https://example.com/a", "http://example.com/", "file:///etc/passwd"]) {
+    window.events.emit("newWindow", url);
+  }
+  expect(shell.openExternal.mock.calls).toEqual([["https://example.com/a"]]);
+});
+
+test("crashes more than a minute apart reload the page unasked", async () => {
+  const { shell, window, crashAt } = opened();
+  await crashAt(0);
+  await crashAt(61);
+  expect(window.reload).toHaveBeenCalledTimes(2);
+  expect(shell.message).not.toHaveBeenCalled();
+});
+
+test("a second crash within a minute asks, and can end the desk", async () => {
+  const { shell, window, crashAt } = opened();
+  await crashAt(0);
+  shell.message.mockResolvedValueOnce(1);
+  await crashAt(59);
+  await expect.poll(() => shell.quit.mock.calls.length).toBe(1);
+  expect(window.reload).toHaveBeenCalledTimes(1);
+});
+
+test("a page that ends with the desk stays ended", async () => {
+  const { window, crashAt } = opened({ quitting: true });
+  await crashAt(0);
+  expect(window.reload).not.toHaveBeenCalled();
+});
