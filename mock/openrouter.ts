@@ -1,0 +1,254 @@
+import { randomUUID } from "node:crypto";
+import { estimateImage, estimateVideo } from "../shared/catalog/estimates.ts";
+import { MUSIC_PRICES } from "../shared/catalog/prices.ts";
+import { dimensions } from "../shared/catalog/sizes.ts";
+import type { MediaModel, MediaPricing } from "../shared/catalog/types.ts";
+import { own } from "../shared/values.ts";
+import {
+  type Asked,
+  bearer,
+  type Desk,
+  dataOf,
+  fields,
+  list,
+  Refused,
+  type Reply,
+  type Route,
+  type Service,
+  type Turn,
+  text,
+} from "./exchange.ts";
+import { type ClipOrder, drawPicture, filmClip, playMusic, speakLine } from "./media.ts";
+import {
+  clipListings,
+  musicListings,
+  pictureListings,
+  picturePricing,
+  pictureUsd,
+  speechListings,
+  writerListings,
+} from "./openrouterListings.ts";
+import { type Message, write } from "./writer.ts";
+
+/** OpenRouter: its lists, pictures, clips as jobs, speech, music, chats and account. */
+
+const API = "/api/v1";
+
+function listed<Listing extends { id: string }>(
+  listings: readonly Listing[],
+  id: unknown,
+): Listing {
+  const found = listings.find((listing) => listing.id === id);
+  if (!found) throw new Refused(400, `${id} is not a valid model ID`);
+  return found;
+}
+
+/** The entry that the desk prices a request by. */
+const entry = (id: string, kind: MediaModel["kind"], pricing: MediaPricing): MediaModel => ({
+  key: `openrouter:${id}`,
+  provider: "openrouter",
+  id,
+  label: id,
+  vendor: "",
+  kind,
+  ratios: [],
+  resolutions: [],
+  pricing,
+});
+
+async function picture({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
+  const ask = fields(body);
+  const { id: model } = listed(pictureListings, ask.model);
+  const prompt = text(ask.prompt);
+  const resolution = text(ask.resolution);
+  const references = list(ask.input_references).length;
+  const size = dimensions(resolution, text(ask.aspect_ratio));
+  const note = `${model} · ${resolution} · ${references} references`;
+  const bytes = turn.media ?? (await drawPicture({ prompt, note, ...size }));
+  const usd = estimateImage(entry(model, "image", pictureUsd(model)), resolution, references) ?? 0;
+  const cost = desk.charge({ operation: "picture", model, prompt, usd }, turn);
+  const b64_json = Buffer.from(bytes).toString("base64");
+  return { json: { created: 0, data: [{ b64_json, media_type: "image/png" }], usage: { cost } } };
+}
+
+function clip({ body }: Asked, desk: Desk, turn: Turn): Reply {
+  const ask = fields(body);
+  const { id: model, pricing_skus: skus } = listed(clipListings, ask.model);
+  const prompt = text(ask.prompt);
+  const resolution = text(ask.resolution);
+  const ratio = text(ask.aspect_ratio);
+  const seconds = Number(ask.duration);
+  const frames = list(ask.frame_images).map(fields);
+  const first = frames.find(({ frame_type }) => frame_type === "first_frame");
+  const drivenBy = fields(fields(fields(ask.provider).options)["atlas-cloud"]).audio;
+  const sound = ask.generate_audio === true || drivenBy !== undefined;
+  const usd = estimateVideo(entry(model, "video", { kind: "video-skus", skus }), {
+    resolution,
+    ratio,
+    durationSec: seconds,
+    audio: sound,
+    hasFrame: frames.length > 0,
+    frames: frames.length,
+    references: list(ask.input_references).length,
+  });
+  const order: ClipOrder = {
+    prompt,
+    seconds,
+    sound,
+    firstFrame: first && dataOf(fields(first.image_url).url),
+    note: `${model} · ${resolution} · ${seconds} s`,
+    ...dimensions(resolution, ratio),
+  };
+  const id = randomUUID();
+  const costUsd = desk.charge({ operation: "clip", model, prompt, usd: usd ?? 0 }, turn);
+  desk.jobs.start({ id, costUsd, mediaType: "video/mp4", turn, output: () => filmClip(order) });
+  const polling_url = `${desk.origin}${API}/videos/${id}`;
+  return { json: { id, polling_url, status: "pending" }, status: 202 };
+}
+
+async function poll(id: string, { jobs, origin }: Desk): Promise<Reply> {
+  const job = jobs.find(id);
+  if (!job) throw new Refused(404, "No such video.");
+  const usage = { cost: job.costUsd };
+  switch (await jobs.stateOf(job)) {
+    case "running":
+      return { json: { id, status: "in_progress" } };
+    case "failed":
+      return { json: { id, status: "failed", error: "The video could not be made.", usage } };
+    case "done": {
+      const unsigned_urls = [`${origin}${API}/videos/${id}/content?index=0`];
+      return { json: { id, status: "completed", unsigned_urls, usage } };
+    }
+  }
+}
+
+async function speech({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
+  const ask = fields(body);
+  const { id: model, pricing, supported_voices } = listed(speechListings, ask.model);
+  const prompt = text(ask.input);
+  const voice = text(ask.voice);
+  if (!supported_voices.includes(voice)) throw new Refused(400, `${voice} is no voice of ${model}`);
+  const bytes = turn.media ?? (await speakLine(prompt, voice));
+  const usd = Number(pricing.prompt) * prompt.length;
+  desk.charge({ operation: "speech", model, prompt, usd }, turn);
+  return { bytes, mediaType: "audio/mpeg" };
+}
+
+/* Streams */
+
+const event = (data: unknown): string =>
+  `data: ${typeof data === "string" ? data : JSON.stringify(data)}\n\n`;
+
+/** A piece of audio is cut where its base64 stays whole. */
+const AUDIO_PIECE = 30_000;
+
+async function music({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
+  const ask = fields(body);
+  const { id: model } = listed(musicListings, ask.model);
+  const prompt = list(ask.messages)
+    .map((message) => text(fields(message).content))
+    .join("\n");
+  const bytes = Buffer.from(turn.media ?? (await playMusic(prompt, 30)));
+  const usd = own(MUSIC_PRICES, model)?.perClip ?? 0;
+  const cost = desk.charge({ operation: "music", model, prompt, usd }, turn);
+  const events = [": OPENROUTER PROCESSING\n\n"];
+  for (let at = 0; at < bytes.length; at += AUDIO_PIECE) {
+    const data = bytes.toString("base64", at, at + AUDIO_PIECE);
+    events.push(event({ choices: [{ delta: { audio: { data } } }] }));
+  }
+  events.push(event({ choices: [{ delta: {}, finish_reason: "stop" }], usage: { cost } }));
+  return { events: [...events, event("[DONE]")] };
+}
+
+const BYTES_PER_TOKEN = 4;
+const tokens = (words: string): number => Math.ceil(Buffer.byteLength(words) / BYTES_PER_TOKEN);
+
+function chat({ body }: Asked, desk: Desk, turn: Turn): Reply {
+  const ask = fields(body);
+  const { id: model, pricing } = listed(writerListings, ask.model);
+  const messages = list(ask.messages) as Message[];
+  const answer = write(messages, Number(ask.max_tokens));
+  const pieces = answer.match(/.{1,24}/gsu) ?? [];
+  const counts = {
+    prompt_tokens: tokens(JSON.stringify(messages)),
+    completion_tokens: tokens(answer),
+  };
+  const usd =
+    counts.prompt_tokens * Number(pricing.prompt) +
+    counts.completion_tokens * Number(pricing.completion);
+  const prompt = text(messages.at(-1)?.content);
+  const cost = desk.charge({ operation: "text", model, prompt, usd }, turn);
+  const chunk = (delta: object, more: object = {}) =>
+    event({ model, choices: [{ delta, ...more }] });
+  return {
+    events: [
+      ": OPENROUTER PROCESSING\n\n",
+      chunk({ reasoning: "A plan first." }),
+      ...pieces.map((content) => chunk({ content })),
+      chunk({}, { finish_reason: "stop" }),
+      event({ model, choices: [], usage: { ...counts, cost } }),
+      event("[DONE]"),
+    ],
+  };
+}
+
+/* Addresses */
+
+const free = (operation: Route["operation"], json: unknown): Route => ({
+  operation,
+  answer: () => ({ json }),
+});
+
+function lists({ path, query }: Asked): Route | undefined {
+  if (path === `${API}/images/models`) return free("models", { data: pictureListings });
+  if (path === `${API}/videos/models`) return free("models", { data: clipListings });
+  if (path === `${API}/models`) {
+    const all = [...writerListings, ...musicListings];
+    return free("models", {
+      data: query.get("output_modalities") === "speech" ? speechListings : all,
+    });
+  }
+  const [, pictures, id = ""] = /^\/api\/v1\/(images\/)?models\/(.+)\/endpoints$/.exec(path) ?? [];
+  if (id === "") return undefined;
+  const pricing = pictures ? picturePricing(id) : listed(writerListings, id).pricing;
+  return free("prices", { data: { id, endpoints: [{ provider_name: "Stand-in", pricing }] } });
+}
+
+function account({ path }: Asked, { account: { credits, used, keyLimit } }: Desk) {
+  if (path === `${API}/credits`) {
+    return free("account", { data: { total_credits: credits, total_usage: used } });
+  }
+  if (path !== `${API}/key`) return undefined;
+  const limit_remaining = keyLimit === null ? null : keyLimit - used;
+  return free("key", { data: { limit: keyLimit, limit_remaining, usage: used } });
+}
+
+function made(asked: Asked, desk: Desk): Route | undefined {
+  const route = (operation: Route["operation"], answer: typeof picture | typeof clip): Route => ({
+    operation,
+    answer: (turn) => answer(asked, desk, turn),
+  });
+  switch (`${asked.method} ${asked.path}`) {
+    case `POST ${API}/images`:
+      return route("picture", picture);
+    case `POST ${API}/videos`:
+      return route("clip", clip);
+    case `POST ${API}/audio/speech`:
+      return route("speech", speech);
+    case `POST ${API}/chat/completions`:
+      return list(fields(asked.body).modalities).includes("audio")
+        ? route("music", music)
+        : route("text", chat);
+  }
+  const [, id, file] = /^\/api\/v1\/videos\/([^/]+)(\/content)?$/.exec(asked.path) ?? [];
+  if (id === undefined) return undefined;
+  if (!file) return { operation: "poll", answer: () => poll(id, desk) };
+  return { operation: "file", answer: () => desk.jobs.file(id) };
+}
+
+export const openrouter: Service = (asked, desk) => {
+  const list = lists(asked);
+  if (list) return list;
+  bearer(asked);
+  return account(asked, desk) ?? made(asked, desk);
+};

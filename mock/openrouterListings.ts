@@ -1,0 +1,124 @@
+import { FEATURED_IMAGE, FEATURED_VIDEO } from "../shared/catalog/entries.ts";
+import { MUSIC_PRICES } from "../shared/catalog/prices.ts";
+import { own } from "../shared/values.ts";
+
+/**
+ * The models that the stand-in for OpenRouter lists, in the form of its lists: those that the desk's crews and
+ * defaults name, and the featured ones. The prices are of the right size, no more.
+ */
+
+const created = Date.UTC(2026, 8, 1) / 1000;
+
+/** "maker/some-model" reads "Maker: Some Model". */
+function nameOf(id: string): string {
+  const [maker = "", model = ""] = id.split("/").map((part) =>
+    part
+      .split("-")
+      .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+      .join(" "),
+  );
+  return `${maker}: ${model}`;
+}
+
+const listing = (id: string) => ({ id, name: nameOf(id), created, description: nameOf(id) });
+
+/* Pictures */
+
+const PICTURE_USD: Readonly<Record<string, number>> = {
+  "bytedance-seed/seedream-5-0-lite": 0.035,
+  "openai/gpt-image-2.5-sunburst": 0.08,
+  "google/gemini-nano-banana-2.1": 0.04,
+  ...Object.fromEntries(FEATURED_IMAGE.map((id, place) => [id, 0.03 + place / 100])),
+};
+
+export const pictureListings = Object.keys(PICTURE_USD).map((id) => ({
+  ...listing(id),
+  supported_parameters: {
+    aspect_ratio: { values: ["auto", "1:1", "16:9", "9:16", "4:3", "3:4", "3:2", "2:3", "21:9"] },
+    resolution: { values: ["1K", "2K", "4K"] },
+    input_references: { max: 14 },
+  },
+}));
+
+export function pictureUsd(id: string) {
+  const perImage = own(PICTURE_USD, id) ?? 0;
+  return { kind: "image", perImage, perImageHigh: 2 * perImage, perInput: 0.001 } as const;
+}
+
+export function picturePricing(id: string) {
+  const { perImage, perImageHigh, perInput } = pictureUsd(id);
+  return [
+    { billable: "output_image", unit: "image", cost_usd: perImage },
+    { billable: "output_image", unit: "image", variant: "high", cost_usd: perImageHigh },
+    { billable: "input_image", unit: "image", cost_usd: perInput },
+  ];
+}
+
+/* Clips */
+
+const seconds = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, i) => from + i);
+
+const CLIP_SKUS: Readonly<Record<string, Record<string, string>>> = {
+  "google/veo-3.1-lite": { duration_seconds: "0.08", duration_seconds_without_audio: "0.05" },
+  "alibaba/wan-3.0-prime": { duration_seconds: "0.12" },
+  "heygen/heygen-video-1": { cents_per_second: "10" },
+  ...Object.fromEntries(
+    FEATURED_VIDEO.map((id, place) => [
+      id,
+      { duration_seconds: `${0.1 + place / 100}`, duration_seconds_1080p: `${0.15 + place / 100}` },
+    ]),
+  ),
+};
+
+export const clipListings = Object.entries(CLIP_SKUS).map(([id, pricing_skus]) => ({
+  ...listing(id),
+  supported_aspect_ratios: ["16:9", "9:16", "1:1", "4:3", "3:4", "21:9"],
+  supported_resolutions: ["720p", "1080p"],
+  supported_durations: seconds(3, 15),
+  supported_frame_images: ["first_frame", "last_frame"],
+  generate_audio: true,
+  allowed_passthrough_parameters: id.startsWith("alibaba/wan-3.0") ? ["audio"] : [],
+  pricing_skus,
+}));
+
+/* Writers, voices and music: all in the list of models, told apart by what they answer with */
+
+const TEXT_USD: Readonly<Record<string, [prompt: string, completion: string]>> = {
+  "anthropic/claude-sonnet-5.5": ["0.000003", "0.000015"],
+  "anthropic/claude-opus-5.5": ["0.000005", "0.000025"],
+  "google/gemini-4-argon": ["0.000001", "0.000006"],
+  "openai/gpt-6.1-sol": ["0.000002", "0.000012"],
+  "google/gemini-3.8-flash": ["0.0000005", "0.000003"],
+  "x-ai/grok-4.7": ["0.000002", "0.00001"],
+  "deepseek/deepseek-v4-pro": ["0.0000004", "0.0000016"],
+  "moonshotai/kimi-k3": ["0.0000006", "0.0000025"],
+  "mistralai/mistral-large-2512": ["0.0000005", "0.0000015"],
+  "qwen/qwen3.8-max-0902": ["0.0000012", "0.000006"],
+};
+
+/** The premade voices, by the names that the model takes. */
+const VOICES =
+  "george sarah adam alice bella bill brian callum charlie chris daniel eric harry jessica laura liam lily matilda river roger will";
+
+export const writerListings = Object.entries(TEXT_USD).map(([id, [prompt, completion]]) => ({
+  ...listing(id),
+  context_length: 1_000_000,
+  architecture: { input_modalities: ["text", "image"], output_modalities: ["text"] },
+  pricing: { prompt, completion },
+}));
+
+export const speechListings = [
+  {
+    ...listing("elevenlabs/eleven-v4"),
+    architecture: { input_modalities: ["text"], output_modalities: ["speech"] },
+    supported_voices: VOICES.split(" "),
+    pricing: { prompt: "0.00008", completion: "0" },
+  },
+];
+
+export const musicListings = Object.keys(MUSIC_PRICES).map((id) => ({
+  ...listing(id),
+  architecture: { input_modalities: ["text"], output_modalities: ["text", "audio"] },
+  pricing: { prompt: "0", completion: "0" },
+}));

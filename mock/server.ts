@@ -1,0 +1,208 @@
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { setTimeout as sleep } from "node:timers/promises";
+import {
+  type Account,
+  type Asked,
+  type Operation,
+  Refused,
+  type Reply,
+  type Route,
+  type Turn,
+  type Work,
+} from "./exchange.ts";
+import { createJobs } from "./jobs.ts";
+import { type ServiceId, services } from "./services.ts";
+
+/**
+ * Stands in for the providers' services on the loopback address: each under its provider's id, speaking its own
+ * protocol. Tests tell it how requests are to end, and ask it afterwards what reached it.
+ */
+
+export interface MockOptions {
+  /** 0 takes any free port. */
+  port?: number;
+  /** How long a job takes. */
+  workMs?: number;
+  /** Between two pieces of a streamed answer. */
+  paceMs?: number;
+}
+
+/** A request that reached a service. Long texts are cut: references travel as megabytes of base64. */
+export interface Seen {
+  provider: ServiceId;
+  operation: Operation;
+  path: string;
+  headers: IncomingMessage["headers"];
+  body: unknown;
+}
+
+export interface Mock {
+  origin: string;
+  requests: Seen[];
+  /** What the services took on, each in turn. */
+  work: (Work & { provider: ServiceId })[];
+  accounts: Record<ServiceId, Account>;
+  /** How the next requests of that kind are to end; scripts of one kind follow each other. */
+  script(provider: ServiceId, operation: Operation, turn: Turn, times?: number): void;
+  close(): Promise<void>;
+}
+
+const TEXT_MAX = 2000;
+
+const shortened = (value: unknown): unknown =>
+  JSON.parse(
+    JSON.stringify(value, (_key, member: unknown) =>
+      typeof member === "string" && member.length > TEXT_MAX
+        ? `${member.slice(0, 60)}… (${member.length} characters)`
+        : member,
+    ),
+  );
+
+async function bodyOf(request: IncomingMessage): Promise<unknown> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk);
+  const bytes = Buffer.concat(chunks);
+  if (bytes.length === 0) return {};
+  const type = request.headers["content-type"] ?? "";
+  if (type.startsWith("multipart/form-data")) {
+    const form = await new Response(bytes, { headers: { "Content-Type": type } }).formData();
+    return Object.fromEntries(form);
+  }
+  try {
+    return JSON.parse(bytes.toString());
+  } catch {
+    throw new Refused(400, "The request is not JSON.");
+  }
+}
+
+/** Whether the service does what it was asked for. */
+const works = ({ ends, status, redirect }: Turn): boolean =>
+  ends !== "reset-before" && ends !== "silent" && status === undefined && redirect === undefined;
+
+function scripted({ status = 500, body, redirect }: Turn): Reply {
+  if (redirect !== undefined) return { json: {}, status: 307, location: redirect };
+  return { json: body ?? { error: { message: "scripted failure" } }, status };
+}
+
+export async function startMock({
+  port = 0,
+  workMs = 0,
+  paceMs = 0,
+}: MockOptions = {}): Promise<Mock> {
+  const requests: Seen[] = [];
+  const work: Mock["work"] = [];
+  const scripts: { provider: ServiceId; operation: Operation; turn: Turn; times: number }[] = [];
+  const account = (): Account => ({ credits: 100, used: 0, keyLimit: null });
+  const ids = Object.keys(services) as ServiceId[];
+  const accounts = Object.fromEntries(ids.map((id) => [id, account()])) as Mock["accounts"];
+  const jobs = createJobs(workMs);
+  let origin = "";
+
+  function nextTurn(provider: ServiceId, operation: Operation): Turn {
+    const script = scripts.find(
+      (each) => each.provider === provider && each.operation === operation && each.times > 0,
+    );
+    if (!script) return {};
+    script.times--;
+    return script.turn;
+  }
+
+  async function send(response: ServerResponse, reply: Reply, { ends }: Turn): Promise<void> {
+    const broken = ends === "cut" || ends === "stall";
+    if ("events" in reply) {
+      response.writeHead(200, { "Content-Type": "text/event-stream" });
+      const events = broken ? reply.events.slice(0, reply.events.length / 2) : reply.events;
+      for (const event of events) {
+        response.write(event);
+        await sleep(paceMs);
+      }
+    } else {
+      const bytes = "bytes" in reply ? reply.bytes : Buffer.from(JSON.stringify(reply.json));
+      response.writeHead("json" in reply ? (reply.status ?? 200) : 200, {
+        "Content-Type": "bytes" in reply ? reply.mediaType : "application/json",
+        "Content-Length": bytes.length,
+        ...("location" in reply && { Location: reply.location }),
+      });
+      response.write(broken ? bytes.subarray(0, bytes.length / 2) : bytes);
+    }
+    if (!broken) response.end();
+    else if (ends === "cut") {
+      // What was written has to leave first.
+      await sleep(20);
+      response.destroy();
+    }
+  }
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(request.url ?? "/", origin);
+    const [, id = ""] = url.pathname.split("/");
+    const provider = ids.find((each) => each === id);
+    if (!provider) throw new Refused(404, `No service called ${id} is here.`);
+    const asked: Asked = {
+      method: request.method ?? "GET",
+      path: url.pathname.slice(provider.length + 1),
+      query: url.searchParams,
+      headers: request.headers,
+      body: await bodyOf(request),
+    };
+    const route: Route | undefined = services[provider](asked, {
+      origin: `${origin}/${provider}`,
+      account: accounts[provider],
+      jobs,
+      charge({ usd, ...order }, turn) {
+        const costUsd = turn.costUsd ?? (turn.job ? 0 : usd);
+        accounts[provider].used += costUsd;
+        work.push({ provider, ...order, costUsd });
+        return costUsd;
+      },
+    });
+    if (!route) throw new Refused(404, `${asked.method} ${asked.path} is no address of ${id}.`);
+    const { operation } = route;
+    const { path, headers } = asked;
+    requests.push({ provider, operation, path, headers, body: shortened(asked.body) });
+
+    const turn = nextTurn(provider, operation);
+    if (turn.delayMs) await sleep(turn.delayMs);
+    if (turn.ends === "silent") return;
+    if (turn.ends === "reset-before") {
+      request.socket.resetAndDestroy();
+      return;
+    }
+    const reply = works(turn) ? await route.answer(turn) : scripted(turn);
+    if (turn.ends === "reset-after") request.socket.resetAndDestroy();
+    else await send(response, reply, turn);
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      if (response.headersSent) {
+        response.destroy();
+        return;
+      }
+      const message = error instanceof Error ? error.message : String(error);
+      const status = error instanceof Refused ? error.status : 500;
+      response.writeHead(status, { "Content-Type": "application/json" });
+      response.end(JSON.stringify({ error: { message } }));
+    });
+  });
+  await new Promise<void>((resolve, reject) => {
+    server.once("error", reject);
+    server.listen(port, "127.0.0.1", resolve);
+  });
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+  return {
+    origin,
+    requests,
+    work,
+    accounts,
+    script(provider, operation, turn, times = 1) {
+      scripts.push({ provider, operation, turn, times });
+    },
+    async close() {
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+    },
+  };
+}

@@ -1,0 +1,13 @@
+import type { ProviderId } from "../shared/records.ts";
+import { byteplus } from "./byteplus.ts";
+import { elevenlabs } from "./elevenlabs.ts";
+import type { Service } from "./exchange.ts";
+import { openrouter } from "./openrouter.ts";
+import { runware } from "./runware.ts";
+
+/** Each service answers under its provider's id. */
+export const services = { openrouter, byteplus, elevenlabs, runware } satisfies Partial<
+  Record<ProviderId, Service>
+>;
+
+export type ServiceId = keyof typeof services;
