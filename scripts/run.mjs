@@ -29,6 +29,14 @@ const COMMANDS = {
     await openDesk();
   },
 
+  /** The stand-in for the providers' services. */
+  async mock() {
+    setUp();
+    const { buildIfChanged } = await import("./build.mjs");
+    await buildIfChanged();
+    await import(pathToFileURL(join(ROOT, "dist", "mock", "index.js")).href);
+  },
+
   async build() {
     setUp();
     const { build } = await import("./build.mjs");
