@@ -1,0 +1,37 @@
+import { execFile } from "node:child_process";
+import type { JpegOptions } from "../../types.ts";
+
+const PATIENCE_MS = 20_000;
+/** The second that the frame is chosen from: the first frame of all is often black. */
+const FRAMES = 25;
+/** Files of these kinds hold their own pictures; others, as playlists, would lead to further files. */
+const FORMATS =
+  "mov,matroska,webm,avi,mpegts,gif,png_pipe,jpeg_pipe,webp_pipe,tiff_pipe,bmp_pipe,image2";
+
+/** A telling frame from the beginning of a film, or a picture of a kind that browsers don't read. */
+export function frameOf(file: string, options: JpegOptions): Promise<Uint8Array | null> {
+  const side = options.longestSide;
+  const args = [
+    ...["-v", "error", "-nostdin", "-protocol_whitelist", "file", "-format_whitelist", FORMATS],
+    ...["-i", `file:${file}`, "-map", "0:v:0", "-frames:v", "1"],
+    "-vf",
+    [
+      `thumbnail=${FRAMES}`,
+      // Square pixels, then never larger than it is.
+      "scale=iw*sar:ih",
+      `scale='min(${side},iw)':'min(${side},ih)':force_original_aspect_ratio=decrease`,
+    ].join(),
+    ...["-q:v", String(stepOf(options.quality)), "-f", "mjpeg", "pipe:1"],
+  ];
+  return new Promise((resolve) => {
+    execFile(
+      "ffmpeg",
+      args,
+      { encoding: "buffer", timeout: PATIENCE_MS, maxBuffer: 64 * 1024 * 1024 },
+      (error, jpeg) => resolve(error || jpeg.length === 0 ? null : jpeg),
+    );
+  });
+}
+
+/** The encoder has a scale of its own, on which 2 is the best. */
+const stepOf = (quality: number): number => Math.round(2 + (100 - quality) / 9);
