@@ -15,6 +15,9 @@ export class Refusal extends Error {
   }
 }
 
+/** The service refused the key, whatever was asked of it. */
+export const refusesKey = ({ status }: Refusal): boolean => status === 401 || status === 403;
+
 /** The request left and its outcome is open: it may have been processed and billed. */
 export class Uncertain extends Error {
   override readonly name: string = "Uncertain";

@@ -19,6 +19,9 @@ export const objects = (value: unknown): Fields[] =>
 export const num = (value: unknown): number | undefined =>
   typeof value === "number" && Number.isFinite(value) ? value : undefined;
 
+export const text = (value: unknown): string | undefined =>
+  typeof value === "string" && value !== "" ? value : undefined;
+
 /** The `cost` that a service reports in a record, in USD: a negative one would make the take's own record unreadable. */
 export function costOf(reported: unknown): number | undefined {
   const cost = num(fieldsOf(reported).cost);
