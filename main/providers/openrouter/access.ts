@@ -1,0 +1,26 @@
+import { originOf, plainOrigin, sameOrigin } from "../addresses.ts";
+import type { ProviderContext } from "../contracts.ts";
+import { download } from "../download.ts";
+import { APP_HEADERS } from "../hosts.ts";
+import type { RequestHeaders } from "../http.ts";
+
+/** How OpenRouter is addressed, whatever is asked of it. */
+
+export const OPENROUTER = "OpenRouter";
+
+export const keyHeaders = (key: string): RequestHeaders => ({
+  ...APP_HEADERS,
+  Authorization: `Bearer ${key}`,
+});
+
+export const isAtService = ({ base }: ProviderContext, address: string): boolean =>
+  sameOrigin(address, originOf(base));
+
+/** Outputs lie at the service itself, or in a storage that must not see the key. */
+export const fetchOutput = (ctx: ProviderContext, address: string): Promise<Uint8Array> =>
+  download(
+    address,
+    isAtService(ctx, address) ? keyHeaders(ctx.key) : {},
+    undefined,
+    plainOrigin(ctx.base),
+  );

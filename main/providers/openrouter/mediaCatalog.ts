@@ -1,0 +1,206 @@
+import { MUSIC_PRICES } from "../../../shared/catalog/prices.ts";
+import { readableMediaModel } from "../../../shared/catalog/readable.ts";
+import { pricesSound, readVideoSkus } from "../../../shared/catalog/skus.ts";
+import type {
+  FrameRole,
+  MediaModel,
+  MediaPricing,
+  Published,
+} from "../../../shared/catalog/types.ts";
+import { readablePrice } from "../../../shared/price.ts";
+import { own } from "../../../shared/values.ts";
+import { type Fields, fieldsOf, num, objects, text } from "../fields.ts";
+import { identityOf, type Listing, readEndpoints, readListings, texts } from "./listings.ts";
+
+/** OpenRouter's models for pictures, clips, voices and music, each priced as far as its price can be read. */
+
+const UNKNOWN: MediaPricing = { kind: "unknown" };
+
+/** An amount of another form stays, as one that does not read: without it the rest would look like the whole price. */
+const published = (amount: unknown): Published =>
+  typeof amount === "number" || typeof amount === "string" ? amount : "";
+
+/** What a picture's and a clip's listing say in the same way. */
+function describedBy({ description, created }: Listing) {
+  const words = text(description);
+  const createdAt = num(created);
+  return {
+    ...(words !== undefined && { description: words }),
+    ...(createdAt !== undefined && { createdAt }),
+  };
+}
+
+/* Pictures */
+
+type ImagePricing = Extract<MediaPricing, { kind: "image" }>;
+
+/** Without a word on variants, any rate will do. */
+const IMAGE_RATES: readonly {
+  field: Exclude<keyof ImagePricing, "kind">;
+  billable: string;
+  unit: string;
+  variant?: boolean;
+}[] = [
+  { field: "perImage", billable: "output_image", unit: "image", variant: false },
+  { field: "perImageHigh", billable: "output_image", unit: "image", variant: true },
+  { field: "perOutputToken", billable: "output_image", unit: "token" },
+  { field: "perInput", billable: "input_image", unit: "image" },
+  { field: "perInputToken", billable: "input_image", unit: "token" },
+  { field: "perTextToken", billable: "input_text", unit: "token" },
+];
+
+function imagePricing(rates: readonly Fields[]): ImagePricing {
+  const pricing: ImagePricing = { kind: "image" };
+  for (const { field, billable, unit, variant } of IMAGE_RATES) {
+    const rate = rates.find(
+      (each) =>
+        each.billable === billable &&
+        each.unit === unit &&
+        (variant === undefined || Boolean(each.variant) === variant),
+    );
+    if (rate) pricing[field] = published(rate.cost_usd);
+  }
+  return pricing;
+}
+
+/** A price that can't be read now must not keep the other models from the creator. */
+async function readImagePricing(api: string, id: string): Promise<MediaPricing> {
+  try {
+    const [endpoint = {}] = await readEndpoints(api, "/images/models", id);
+    return imagePricing(objects(endpoint.pricing));
+  } catch {
+    return UNKNOWN;
+  }
+}
+
+function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
+  const parameters = fieldsOf(listing.supported_parameters);
+  const valuesOf = (parameter: unknown) => texts(fieldsOf(parameter).values);
+  return readableMediaModel({
+    ...identityOf(listing),
+    ...describedBy(listing),
+    kind: "image",
+    ratios: valuesOf(parameters.aspect_ratio)?.filter((ratio) => ratio !== "auto") ?? ["1:1"],
+    resolutions: valuesOf(parameters.resolution) ?? ["1K"],
+    maxReferences: num(fieldsOf(parameters.input_references).max) ?? 0,
+    pricing,
+  });
+}
+
+/** These work on a picture that exists, or make no picture that a shot can use. */
+const MAKES_NO_PICTURES = /layer|vector|upscale/;
+const READS_AT_ONCE = 8;
+
+export async function imageCatalog(api: string): Promise<MediaModel[]> {
+  const listings = (await readListings(api, "/images/models")).filter(
+    ({ id }) => !MAKES_NO_PICTURES.test(id),
+  );
+  const models: MediaModel[] = [];
+  for (let from = 0; from < listings.length; from += READS_AT_ONCE) {
+    const priced = listings
+      .slice(from, from + READS_AT_ONCE)
+      .map(async (listing) => imageModelOf(listing, await readImagePricing(api, listing.id)));
+    models.push(...(await Promise.all(priced)));
+  }
+  return models;
+}
+
+/* Clips */
+
+/** These work on a clip that exists. */
+const MAKES_NO_CLIPS = /edit|upscale|avatar|aleph/;
+
+const durationsOf = ({ supported_durations: durations }: Listing): number[] =>
+  Array.isArray(durations) ? durations.filter(Number.isFinite) : [];
+
+const makesTakes = (listing: Listing): boolean =>
+  !MAKES_NO_CLIPS.test(listing.id) && durationsOf(listing).length > 0;
+
+const skusOf = ({ pricing_skus: skus }: Listing): Record<string, Published> =>
+  Object.fromEntries(
+    Object.entries(fieldsOf(skus)).map(([name, amount]) => [name, published(amount)]),
+  );
+
+const makesSound = (listing: Listing): boolean =>
+  typeof listing.generate_audio === "boolean"
+    ? listing.generate_audio
+    : pricesSound(skusOf(listing));
+
+const VIDEO_REFERENCES_MAX = 4;
+
+/** Models that take reference pictures without a price that says so. */
+const TAKES_REFERENCES: readonly string[] = [
+  "minimax/hailuo-3",
+  "kwaivgi/kling-video-o1",
+  "alibaba/wan-3.0",
+  "alibaba/wan-2.7",
+  "alibaba/happyhorse-1.0",
+  "alibaba/happyhorse-1.1",
+];
+
+function videoReferences(listing: Listing): number {
+  const takesThem =
+    listing.id.startsWith("bytedance/seedance-") ||
+    TAKES_REFERENCES.includes(listing.id) ||
+    readVideoSkus(skusOf(listing)).skus.some(
+      ({ unsent, mode, unit }) => !unsent && (mode === "reference" || unit === "reference-image"),
+    );
+  return takesThem ? VIDEO_REFERENCES_MAX : 0;
+}
+
+const isFrameRole = (frame: string): frame is FrameRole =>
+  frame === "first_frame" || frame === "last_frame";
+
+function videoModelOf(listing: Listing): MediaModel {
+  const sizes = texts(listing.supported_sizes) ?? [];
+  return readableMediaModel({
+    ...identityOf(listing),
+    ...describedBy(listing),
+    kind: "video",
+    ratios: texts(listing.supported_aspect_ratios) ?? ["16:9"],
+    resolutions: texts(listing.supported_resolutions) ?? ["720p"],
+    durations: durationsOf(listing),
+    frames: (texts(listing.supported_frame_images) ?? []).filter(isFrameRole),
+    ...(sizes.length > 0 && { sizes }),
+    maxReferences: videoReferences(listing),
+    ...(makesSound(listing) && { audio: true }),
+    // A recording can drive the clip.
+    ...(texts(listing.allowed_passthrough_parameters)?.includes("audio") && { audioIn: true }),
+    pricing: { kind: "video-skus", skus: skusOf(listing) },
+  });
+}
+
+export const videoCatalog = async (api: string): Promise<MediaModel[]> =>
+  (await readListings(api, "/videos/models")).filter(makesTakes).map(videoModelOf);
+
+/* Voices and music */
+
+function voiceModelOf(listing: Listing, voices: string[]): MediaModel {
+  const perCharacter = readablePrice(fieldsOf(listing.pricing).prompt);
+  return {
+    ...identityOf(listing),
+    kind: "voice",
+    ratios: [],
+    resolutions: [],
+    voices,
+    pricing:
+      perCharacter === undefined
+        ? UNKNOWN
+        : { kind: "voice", perThousandChars: perCharacter * 1000 },
+  };
+}
+
+export const speechCatalog = async (api: string): Promise<MediaModel[]> =>
+  (await readListings(api, "/models?output_modalities=speech")).flatMap((listing) => {
+    const voices = texts(listing.supported_voices) ?? [];
+    return voices.length > 0 ? [voiceModelOf(listing, voices)] : [];
+  });
+
+/** Only the pieces whose price is known: the listings name none. */
+export const musicCatalog = async (api: string): Promise<MediaModel[]> =>
+  (await readListings(api, "/models")).flatMap((listing) => {
+    const cited = own(MUSIC_PRICES, listing.id);
+    if (!cited) return [];
+    const pricing = { kind: "music", perClip: cited.perClip } as const;
+    return [{ ...identityOf(listing), kind: "music", ratios: [], resolutions: [], pricing }];
+  });

@@ -1,0 +1,51 @@
+import { reasonOf } from "../../store/recordFiles.ts";
+import type { Made, Media, PictureAsk, ProviderContext } from "../contracts.ts";
+import { Uncertain } from "../failures.ts";
+import { costOf, dataUri, type Fields, objects, text } from "../fields.ts";
+import { postPaid } from "../http.ts";
+import { fetchOutput, keyHeaders, OPENROUTER } from "./access.ts";
+
+const ANSWER_MS = 300_000;
+
+export const imagePart = (media: Media) => ({
+  type: "image_url",
+  image_url: { url: dataUri(media) },
+});
+
+export const imageBody = ({
+  model,
+  prompt,
+  ratio,
+  resolution,
+  references,
+}: PictureAsk): Fields => ({
+  model: model.id,
+  prompt,
+  aspect_ratio: ratio,
+  resolution,
+  ...(references.length > 0 && { input_references: references.map(imagePart) }),
+});
+
+export async function generateImage(ctx: ProviderContext, ask: PictureAsk): Promise<Made> {
+  const answer = await postPaid(
+    `${ctx.base}/images`,
+    keyHeaders(ctx.key),
+    imageBody(ask),
+    OPENROUTER,
+    ANSWER_MS,
+  );
+  const costUsd = costOf(answer.usage);
+  const images = objects(answer.data);
+  const inline = images.map((image) => text(image.b64_json)).find(Boolean);
+  if (inline !== undefined) return { data: Buffer.from(inline, "base64"), costUsd };
+  const address = images.map((image) => text(image.url)).find(Boolean);
+  if (address === undefined) {
+    throw new Uncertain("OpenRouter accepted the request but returned no image.", costUsd);
+  }
+  try {
+    return { data: await fetchOutput(ctx, address), costUsd };
+  } catch (cause) {
+    const message = `OpenRouter made the image but it could not be downloaded: ${reasonOf(cause)}`;
+    throw new Uncertain(message, costUsd, { cause });
+  }
+}

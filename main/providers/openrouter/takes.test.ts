@@ -1,0 +1,306 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import type { Operation, Turn } from "../../../mock/exchange.ts";
+import { type Mock, startMock } from "../../../mock/server.ts";
+import { mediaModel } from "../../../shared/catalog/fixtures.ts";
+import type { ClipAsk, PictureAsk, ProviderContext } from "../contracts.ts";
+import { ending } from "../endings.fixture.ts";
+import { mockEndpoints } from "../hosts.ts";
+import { readVideo, submitVideo } from "./clip.ts";
+import { generateImage } from "./picture.ts";
+import { generateMusic, speakOpenRouter } from "./sound.ts";
+
+let mock: Mock;
+let ctx: ProviderContext;
+
+beforeAll(async () => {
+  mock = await startMock();
+  ctx = { key: "key", base: mockEndpoints(mock.origin).openrouter };
+});
+beforeEach(() => {
+  mock.requests.length = 0;
+  mock.work.length = 0;
+});
+afterAll(() => mock.close());
+
+const model = (kind: "image" | "video" | "voice" | "music", id: string) =>
+  mediaModel(kind, id, { kind: "unknown" });
+
+const media = Buffer.from("made");
+const png = { data: Buffer.from("png"), mediaType: "image/png" };
+const PNG = { type: "image_url", image_url: { url: "data:image/png;base64,cG5n" } };
+
+const picture: PictureAsk = {
+  model: model("image", "google/gemini-3-pro-image"),
+  prompt: "A red door",
+  ratio: "16:9",
+  resolution: "1K",
+  references: [],
+};
+const clip: ClipAsk = {
+  model: model("video", "alibaba/wan-3.0"),
+  prompt: "It opens",
+  durationSec: 5,
+  resolution: "720p",
+  ratio: "9:16",
+  audio: false,
+  frames: [],
+  references: [],
+  assetIds: [],
+};
+const line = { model: model("voice", "elevenlabs/eleven-v4"), text: "Who is there?" };
+const music = { model: model("music", "google/lyria-3-clip-preview"), prompt: "A waltz" };
+
+const SENDS = {
+  picture: () => generateImage(ctx, picture),
+  clip: () => submitVideo(ctx, clip),
+  speech: () => speakOpenRouter(ctx, { ...line, voiceName: "george" }),
+  music: () => generateMusic(ctx, music),
+} satisfies Partial<Record<Operation, () => Promise<unknown>>>;
+type Send = keyof typeof SENDS;
+const sends = Object.keys(SENDS) as Send[];
+
+const CHECK =
+  "The request may have been billed; check your OpenRouter account before trying again.";
+const json = (words: string) => ({ picture: words, clip: words });
+const sound = (words: string) => ({ speech: words, music: words });
+const LOST = {
+  ...json(`Uncertain: OpenRouter: the answer was lost after sending. ${CHECK}`),
+  ...sound(
+    "Uncertain: OpenRouter: the answer was lost after sending; check the account before trying again.",
+  ),
+};
+const everywhere = (words: string) => ({ ...json(words), ...sound(words) });
+
+test.each<[way: string, turn: Turn, made: number, endings: Record<Send, string>]>([
+  ["is reset before anything is made", { ends: "reset-before" }, 0, LOST],
+  ["is reset with the work done", { ends: "reset-after" }, 1, LOST],
+  ["is redirected", { redirect: "/elsewhere" }, 0, LOST],
+  [
+    "is cut within its answer",
+    { ends: "cut" },
+    1,
+    {
+      ...json(`Uncertain: OpenRouter: the answer was cut off. ${CHECK}`),
+      speech: "Uncertain: OpenRouter: the media answer was cut off.",
+      music: "Uncertain: OpenRouter: the music stream was cut off.",
+    },
+  ],
+  [
+    "is refused",
+    { status: 402, body: { error: { message: "no credits" } } },
+    0,
+    everywhere("Refusal 402: OpenRouter 402: no credits"),
+  ],
+  [
+    "is refused for its key",
+    { status: 401, body: { error: "who?" } },
+    0,
+    everywhere("Refusal 401: OpenRouter 401: who?"),
+  ],
+  [
+    "comes too soon",
+    { status: 429, body: { error: "slow" } },
+    0,
+    everywhere("Error: OpenRouter 429: slow"),
+  ],
+  [
+    "meets a server error",
+    { status: 502, body: { error: "oops" } },
+    0,
+    {
+      ...json(
+        "Uncertain: OpenRouter 502: oops — the request may have been processed; check the account before retrying.",
+      ),
+      ...sound("Uncertain: OpenRouter 502: oops — the request may have been processed."),
+    },
+  ],
+])("a paid send that %s says so, and is sent once", async (_way, turn, made, endings) => {
+  const ends: Partial<Record<Send, string>> = {};
+  for (const send of sends) {
+    mock.script("openrouter", send, { media, ...turn });
+    ends[send] = await ending(SENDS[send]());
+  }
+  expect(ends).toEqual(endings);
+  expect(mock.requests.map(({ operation }) => operation)).toEqual(sends);
+  expect(mock.work).toHaveLength(made * sends.length);
+});
+
+test("a paid send that never leaves is free", async () => {
+  const gone = await startMock();
+  await gone.close();
+  const unreached = { key: "key", base: mockEndpoints(gone.origin).openrouter };
+  expect(await ending(generateImage(unreached, picture))).toBe(
+    "Error: OpenRouter: could not reach the service; nothing was sent.",
+  );
+  for (const voiceName of [undefined, "  "]) {
+    expect(await ending(speakOpenRouter(ctx, { ...line, voiceName }))).toBe(
+      "Refusal: An explicit voice is required.",
+    );
+  }
+  expect(mock.requests).toEqual([]);
+});
+
+test("takes come with what OpenRouter says they cost", async () => {
+  for (const send of sends) mock.script("openrouter", send, { media, costUsd: 0.25 });
+  expect(await ending(SENDS.picture())).toBe('{"data":"made","costUsd":0.25}');
+  expect(await ending(SENDS.speech())).toBe('{"data":"made"}');
+  expect(await ending(SENDS.music())).toBe('{"data":"made","costUsd":0.25}');
+  const state = await readVideo(ctx, await SENDS.clip());
+  expect(state).toMatchObject({ state: "ready", costUsd: 0.25 });
+  expect(state.state === "ready" && (await state.fetch())).toEqual(media);
+  const { headers } = mock.requests.at(-1) ?? {};
+  expect(headers).toMatchObject({ authorization: "Bearer key", "x-title": "Mivo" });
+});
+
+/* What is asked */
+
+test("a request carries what was asked, and leaves out what was not", async () => {
+  for (const send of sends) mock.script("openrouter", send, { media }, send === "clip" ? 2 : 1);
+  await ending(generateImage(ctx, { ...picture, references: [png] }));
+  await ending(submitVideo(ctx, clip));
+  await ending(
+    submitVideo(ctx, {
+      ...clip,
+      audio: true,
+      frames: [{ ...png, role: "last_frame" }],
+      references: [png],
+      drivingAudio: { data: Buffer.from("mp3"), mediaType: "audio/mpeg" },
+    }),
+  );
+  await ending(speakOpenRouter(ctx, { ...line, voiceId: "river", voiceName: "george" }));
+  await ending(generateMusic(ctx, music));
+  const film = {
+    model: "alibaba/wan-3.0",
+    prompt: "It opens",
+    duration: 5,
+    resolution: "720p",
+    aspect_ratio: "9:16",
+  };
+  expect(mock.requests.map(({ body }) => body)).toEqual([
+    {
+      model: "google/gemini-3-pro-image",
+      prompt: "A red door",
+      aspect_ratio: "16:9",
+      resolution: "1K",
+      input_references: [PNG],
+    },
+    { ...film, generate_audio: false },
+    {
+      ...film,
+      frame_images: [{ ...PNG, frame_type: "last_frame" }],
+      input_references: [PNG],
+      provider: {
+        options: {
+          "atlas-cloud": { audio: "data:audio/mpeg;base64,bXAz", prompt_extend: false },
+        },
+      },
+    },
+    {
+      model: "elevenlabs/eleven-v4",
+      voice: "river",
+      input: "Who is there?",
+      response_format: "mp3",
+    },
+    {
+      model: "google/lyria-3-clip-preview",
+      messages: [{ role: "user", content: "A waltz" }],
+      modalities: ["audio"],
+      audio: { format: "mp3" },
+      stream: true,
+    },
+  ]);
+});
+
+/* What is answered */
+
+const usage = { cost: 0.3 };
+
+test.each<[way: string, body: object, ending: string]>([
+  [
+    "without a picture",
+    { data: [{}], usage },
+    "Uncertain $0.3: OpenRouter accepted the request but returned no image.",
+  ],
+  [
+    "with a picture at an unsafe address",
+    { data: [{ url: "http://files.example/a.png" }], usage },
+    "Uncertain $0.3: OpenRouter made the image but it could not be downloaded: The provider returned an unsafe media address.",
+  ],
+  [
+    "with a cost that is none",
+    { data: [{ b64_json: "cG5n" }], usage: { cost: -1 } },
+    '{"data":"png"}',
+  ],
+])("a picture's answer %s", async (_way, body, expected) => {
+  mock.script("openrouter", "picture", { status: 200, body });
+  expect(await ending(SENDS.picture())).toBe(expected);
+});
+
+test("a picture is fetched with the key from the service alone", async () => {
+  mock.script("openrouter", "clip", { media });
+  const job = await SENDS.clip();
+  const url = `${job.poll}/content?index=0`;
+  mock.script("openrouter", "picture", { status: 200, body: { data: [{ url }], usage } });
+  expect(await ending(SENDS.picture())).toBe('{"data":"made","costUsd":0.3}');
+  expect(mock.requests.at(-1)).toMatchObject({
+    operation: "file",
+    headers: { authorization: "Bearer key" },
+  });
+});
+
+test.each([
+  ["without an id", {}, undefined],
+  ["tracked at another address", { id: "7", polling_url: "https://elsewhere.example/7" }, "7"],
+  ["without an address", { id: "7" }, "7"],
+])("a clip's job %s", async (_way, body, id) => {
+  mock.script("openrouter", "clip", { status: 202, body });
+  expect(await ending(SENDS.clip())).toBe(
+    id === undefined
+      ? "Uncertain: OpenRouter accepted the video but returned no job id. Check your activity page."
+      : JSON.stringify({ id, poll: `${ctx.base}/videos/${id}` }),
+  );
+});
+
+test.each<[way: string, turn: Turn, ending: string]>([
+  ["says nothing", { status: 200, body: {} }, '{"state":"running","phase":"pending"}'],
+  [
+    "works",
+    { status: 200, body: { status: "in_progress" } },
+    '{"state":"running","phase":"in_progress"}',
+  ],
+  [
+    "was stopped",
+    { status: 200, body: { status: "canceled" } },
+    'TaskEnded: OpenRouter: canceled ""',
+  ],
+  [
+    "failed, and quotes a key",
+    { status: 200, body: { status: "failed", error: { authorization: "secret" }, usage } },
+    'TaskEnded $0.3: OpenRouter: failed {"authorization":"***"}',
+  ],
+  [
+    "has no output",
+    { status: 200, body: { status: "completed", usage } },
+    "TaskLost $0.3: OpenRouter: the job finished without an output.",
+  ],
+  [
+    "is not known",
+    { status: 404, body: { error: "gone" } },
+    "TaskLost: OpenRouter no longer tells this job's outcome: OpenRouter 404: gone",
+  ],
+  ["refuses the key", { status: 403, body: { error: "no" } }, "Refusal 403: OpenRouter 403: no"],
+  ["is slowed down", { status: 429, body: { error: "slow" } }, "Error: OpenRouter 429: slow"],
+  ["fails to answer", { status: 503, body: { error: "busy" } }, "Error: OpenRouter 503: busy"],
+])("a job that %s", async (_way, turn, expected) => {
+  mock.script("openrouter", "poll", turn);
+  expect(await ending(readVideo(ctx, { poll: `${ctx.base}/videos/7` }))).toBe(expected);
+});
+
+test.each([{}, { poll: "nowhere" }, { poll: "https://elsewhere.example/api/v1/videos/7" }])(
+  "a job at %o is not asked about",
+  async (remote) => {
+    expect(await ending(readVideo(ctx, remote))).toBe(
+      "Elsewhere: The job is tracked at another address; nothing was asked, no key sent.",
+    );
+  },
+);

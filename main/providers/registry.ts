@@ -1,0 +1,37 @@
+import type { ProviderId } from "../../shared/records.ts";
+import type { MediaAdapter } from "./contracts.ts";
+import { Refusal, refusesKey, Uncertain } from "./failures.ts";
+import { openRouter } from "./openrouter/adapter.ts";
+
+/** The providers that make takes. The take runner knows them by this contract alone. */
+
+const mayBeBilled =
+  <Asked extends unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
+  async (...asked: Asked): Promise<Answer> => {
+    try {
+      return await ask(...asked);
+    } catch (cause) {
+      if (!(cause instanceof Refusal) || cause.status === undefined || refusesKey(cause)) {
+        throw cause;
+      }
+      const message = `${cause.message} — the provider may bill a refused request.`;
+      throw new Uncertain(message, undefined, { cause });
+    }
+  };
+
+/** Where a provider may bill what it refuses, a refusal says so. */
+export function billedAsSaid(adapter: MediaAdapter): MediaAdapter {
+  if (adapter.refusals === "not-billed") return adapter;
+  const { picture, clip, speech, revoice, music } = adapter;
+  return {
+    ...adapter,
+    ...(picture && { picture: mayBeBilled(picture) }),
+    ...(clip && { clip: { ...clip, submit: mayBeBilled(clip.submit) } }),
+    ...(speech && { speech: mayBeBilled(speech) }),
+    ...(revoice && { revoice: mayBeBilled(revoice) }),
+    ...(music && { music: mayBeBilled(music) }),
+  };
+}
+
+export const mediaAdapters = (): ReadonlyMap<ProviderId, MediaAdapter> =>
+  new Map([openRouter].map((adapter) => [adapter.id, billedAsSaid(adapter)]));

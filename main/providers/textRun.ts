@@ -1,0 +1,31 @@
+import type { TokenCounts } from "../../shared/records.ts";
+
+/** What a writer run says to a text model and hears from it, whatever the provider's wire. */
+
+export type MessagePart =
+  | { type: "text"; text: string }
+  /** `data` is base64. */
+  | { type: "image"; mediaType: string; data: string };
+
+export interface Message {
+  role: "system" | "user";
+  content: string | readonly MessagePart[];
+}
+
+export interface TextRun {
+  text: string;
+  /** Only ever what the provider reported, in USD. */
+  costUsd?: number | undefined;
+  /** The model that answered. */
+  model?: string | undefined;
+  tokens: { [count in keyof TokenCounts]?: number | undefined };
+  /** The answer stopped at its output cap. */
+  cappedAtMax?: true;
+}
+
+/** What a run hears while the answer arrives. */
+export interface TextListener {
+  onToken(text: string): void;
+  /** The model reasons before it writes. */
+  onThinking?(): void;
+}
