@@ -50,19 +50,16 @@ export async function build() {
   // Built aside, then moved in whole: a build that fails or is stopped leaves the last one alone.
   const next = mkdtempSync(join(ROOT, "dist-"));
   try {
-    await vite.build({
-      ...(await windowConfig()),
-      build: { outDir: join(next, "renderer"), emptyOutDir: false },
-    });
-    if (existsSync(join(ROOT, "bridge", "index.ts"))) await vite.build(bridgeConfig(next));
-    for (const program of ["main", "mock"]) {
-      const entry = join(ROOT, program, "index.ts");
-      if (existsSync(entry))
-        await vite.build(programConfig(entry, join(next, program), "index.js"));
-    }
-    // Each folder of helpers/ is a program that ships under the folder's name.
-    for (const helper of entriesOf("helpers"))
-      await buildHelper(basename(helper), join(next, "bin"));
+    const output = { outDir: join(next, "renderer"), emptyOutDir: false };
+    await Promise.all([
+      vite.build({ ...(await windowConfig()), build: output }),
+      vite.build(bridgeConfig(next)),
+      ...["main", "mock"].map((program) =>
+        buildProgram(join(ROOT, program, "index.ts"), join(next, program), "index.js"),
+      ),
+      // Each folder of helpers/ is a program that ships under the folder's name.
+      ...entriesOf("helpers").map((helper) => buildHelper(basename(helper), join(next, "bin"))),
+    ]);
     mkdirSync(BIN, { recursive: true });
     rmSync(join(BIN, "fonts"), { recursive: true, force: true });
     for (const built of readdirSync(join(next, "bin"))) {

@@ -54,6 +54,13 @@ const COMMANDS = {
     const { report, test } = await import("./test.mjs");
     report(await test());
   },
+
+  /** Each measurement is a program of its own in bench/, with the limits that it keeps. */
+  async bench() {
+    setUp({ forTests: true });
+    const { bench } = await import("./bench.mjs");
+    await bench(process.argv.slice(3));
+  },
 };
 
 function setUpWindow() {

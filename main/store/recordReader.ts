@@ -48,14 +48,15 @@ export function freeze(value: unknown): void {
   Object.freeze(value);
 }
 
-const sameFile = (a: BigIntStats, b: BigIntStats): boolean =>
-  a.ino === b.ino && a.size === b.size && a.mtimeNs === b.mtimeNs && a.ctimeNs === b.ctimeNs;
+/** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
+const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
+  `${ino} ${size} ${mtimeNs} ${ctimeNs}`;
 
 const isMissing = (error: unknown): boolean =>
   isRecord(error) && (error.code === "ENOENT" || error.code === "ENOTDIR");
 
 interface Kept {
-  identity: BigIntStats;
+  identity: string;
   reading: FileReading;
 }
 
@@ -75,17 +76,17 @@ export function createRecordReader(root: string): RecordReader {
   let buffer = Buffer.alloc(64 * 1024);
 
   /** Reads the file and what tells it apart in one opening: a folder has thousands. */
-  function open(file: string): { identity: BigIntStats; text: string } {
+  function open(file: string): { identity: string; text: string } {
     const handle = openSync(`${root}/${file}`, "r");
     try {
-      const identity = fstatSync(handle, { bigint: true });
-      const size = Number(identity.size);
+      const stats = fstatSync(handle, { bigint: true });
+      const size = Number(stats.size);
       if (size > buffer.length) buffer = Buffer.alloc(size);
       let length = 0;
       for (let read = -1; read !== 0 && length < size; length += read) {
         read = readSync(handle, buffer, length, size - length, null);
       }
-      return { identity, text: buffer.toString("utf8", 0, length) };
+      return { identity: identityOf(stats), text: buffer.toString("utf8", 0, length) };
     } finally {
       closeSync(handle);
     }
@@ -107,8 +108,8 @@ export function createRecordReader(root: string): RecordReader {
   function read(file: string): FileReading | undefined {
     const known = kept.get(file);
     if (!known) return readNow(file);
-    const identity = statSync(`${root}/${file}`, { bigint: true, throwIfNoEntry: false });
-    return identity && sameFile(known.identity, identity) ? known.reading : readNow(file);
+    const stats = statSync(`${root}/${file}`, { bigint: true, throwIfNoEntry: false });
+    return stats && identityOf(stats) === known.identity ? known.reading : readNow(file);
   }
 
   function filesIn(folder: string): string[] {

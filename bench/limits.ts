@@ -1,0 +1,41 @@
+/** How a measurement times its work and holds it to its limit. */
+
+const median = (values: number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+/** The median of several runs, in milliseconds. `before` prepares each run and is not counted. */
+export async function millis(
+  run: () => unknown,
+  { runs = 15, before }: { runs?: number; before?: () => unknown } = {},
+): Promise<number> {
+  const times: number[] = [];
+  for (let i = 0; i < runs; i++) {
+    await before?.();
+    const start = performance.now();
+    await run();
+    times.push(performance.now() - start);
+  }
+  return median(times);
+}
+
+/**
+ * How many times as long a run takes as the reference, each timed beside the other, so that what else the machine
+ * does weighs on both.
+ */
+export async function timesAsLong(run: () => unknown, reference: () => unknown): Promise<number> {
+  const ratios: number[] = [];
+  for (let i = 0; i < 21; i++) {
+    const of = await millis(reference, { runs: 1 });
+    ratios.push((await millis(run, { runs: 1 })) / of);
+  }
+  return median(ratios);
+}
+
+/** Prints a figure beside its limit. One over it fails the measurement. */
+export function hold(what: string, value: number, most: number, unit = ""): void {
+  const good = value <= most;
+  console.log(
+    `${good ? "good" : "OVER"}  ${what}: ${value.toFixed(2)}${unit}, at most ${most}${unit}`,
+  );
+  if (!good) process.exitCode = 1;
+}
