@@ -31,8 +31,7 @@ export type Operation =
   | "prices"
   | "voices"
   | "account"
-  | "key"
-  | "signIn";
+  | "key";
 
 export type Reply =
   | { json: unknown; status?: number; location?: string }
