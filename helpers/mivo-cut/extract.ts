@@ -2,8 +2,8 @@
 import { rename, rm } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import { CutError, ToolFailure, type Tools, writeFrames } from "./ffmpeg.ts";
-import { lastLine, readRecording, recordingInput } from "./media.ts";
-import { clipFrames } from "./picture/filters.ts";
+import { readRecording, recordingInput } from "./media.ts";
+import { clipFrames, photoLook } from "./picture/filters.ts";
 
 /** Writes the frame that the video shows at a time; past its end, the last one. */
 export async function still(tools: Tools, file: string, atSec: number, out: string): Promise<void> {
@@ -15,7 +15,7 @@ export async function still(tools: Tools, file: string, atSec: number, out: stri
       const { seekSec, filters } = clipFrames(at, { fps: 24, frames: 1, leadSec });
       const written = await writeFrames(tools, [
         ...["-ss", seekSec.toFixed(6), ...recordingInput(file), "-map", "0:V:0"],
-        ...["-vf", [...filters, "scale=iw*sar:ih"].join(",")],
+        ...["-vf", [...filters, ...photoLook(video)].join(",")],
         ...["-frames:v", "1", "-c:v", "mjpeg", "-q:v", "2", "-f", "image2", "-update", "1"],
         `file:${partial}`,
       ]);
@@ -45,7 +45,7 @@ async function writeWhole(out: string, write: (partial: string) => Promise<void>
     await write(partial);
     await rename(partial, out);
   } catch (error) {
-    throw error instanceof ToolFailure ? new CutError(lastLine(error)) : error;
+    throw error instanceof ToolFailure ? new CutError(error.cause) : error;
   } finally {
     await rm(partial, { force: true });
   }

@@ -24,12 +24,14 @@ export interface Tools {
   ffprobe(args: readonly string[]): Promise<Buffer>;
 }
 
-/** A program that ended badly, with the last of what it said. */
+/** A program that ended badly. */
 export class ToolFailure extends Error {
-  readonly details: string;
-  constructor(details: string) {
-    super(details);
-    this.details = details;
+  /** The first thing that it complained of: the rest follows from that. */
+  override readonly cause: string;
+  constructor(errors: string) {
+    super(errors);
+    const [first = ""] = errors.split("\n");
+    this.cause = first.replace(/^\[[^\]]* @ 0x[0-9a-f]+\] /, "").replace(/\.+$/, "");
   }
 }
 

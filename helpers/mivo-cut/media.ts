@@ -32,8 +32,8 @@ export const pictureInput = ({ type, path }: Picture): string[] => [
 export interface Picture {
   path: string;
   type: PictureType;
-  width: number | null;
-  height: number | null;
+  width: number;
+  height: number;
   orientation: number;
 }
 
@@ -80,17 +80,12 @@ export async function readPicture(path: string): Promise<Picture | null> {
   await checkFile(path);
   const type = pictureKind(await firstBytes(path, 16));
   if (!type) return null;
-  // A picture that is not whole may still show: the decoder has the last word on that.
   const size = pictureSize(await readFile(path), (parts, limit) =>
     inflateSync(Buffer.concat(parts), { maxOutputLength: limit }),
   );
-  return {
-    path,
-    type,
-    width: size?.width ?? null,
-    height: size?.height ?? null,
-    orientation: size?.orientation ?? 1,
-  };
+  // A decoder would fill what is missing with grey.
+  if (!size) throw new CutError(`${path} can't be shown: the picture is damaged or not whole.`);
+  return { path, ...size };
 }
 
 interface ProbedStream {
@@ -111,7 +106,10 @@ export async function readRecording(tools: Tools, path: string): Promise<Recordi
     .ffprobe(["-show_format", "-show_streams", "-of", "json", ...recordingInput(path)])
     .catch((error) => {
       if (!(error instanceof ToolFailure)) throw error;
-      throw new CutError(`${path} is no video or sound that can be read: ${lastLine(error)}`);
+      const isOther = error.cause.startsWith("Format not on whitelist");
+      throw new CutError(
+        `${path} can't be read: ${isOther ? "it is no video or sound" : error.cause}.`,
+      );
     });
   const { format, streams = [] }: { format?: Record<string, string>; streams?: ProbedStream[] } =
     JSON.parse(answer.toString("utf8"));
@@ -149,7 +147,3 @@ function clockSeconds(text: string | undefined): number | null {
   const [, hours, minutes, secs] = /^(\d+):(\d\d):(\d\d\.\d+)$/.exec(text ?? "") ?? [];
   return secs === undefined ? null : Number(hours) * 3600 + Number(minutes) * 60 + Number(secs);
 }
-
-/** The line that says what went wrong, without the address of the part of ffmpeg that wrote it. */
-export const lastLine = (failure: ToolFailure): string =>
-  (failure.details.split("\n").at(-1) ?? "").replace(/^\[[^\]]* @ 0x[0-9a-f]+\] /, "");

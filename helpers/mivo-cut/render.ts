@@ -62,7 +62,8 @@ async function joinParts(
 ): Promise<void> {
   const list = parts.map((part) => `file '${part}'\n`).join("");
   // Parts are joined at microseconds, which are no whole frames: each frame goes back to its place.
-  const toFrames = `setts=ts=round(TS/${TICKS})*${TICKS}`;
+  const whole = (time: string) => `round(${time}/${TICKS})*${TICKS}`;
+  const toFrames = `setts=pts=${whole("PTS")}:dts=${whole("DTS")}:duration=${TICKS}`;
   await writeFile(join(folder, "parts.txt"), `ffconcat version 1.0\n${list}`);
   await tools.ffmpeg(
     [

@@ -15,7 +15,7 @@ import {
 import { CutError, ToolFailure, writeFrames } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
 import type { Lettering } from "../lettering/lettering.ts";
-import { lastLine, pictureInput, readPicture, readRecording, recordingInput } from "../media.ts";
+import { pictureInput, readPicture, readRecording, recordingInput } from "../media.ts";
 import { inParallel } from "../parallel.ts";
 import { bars, clipFrames, clipLook, stillFrames } from "./filters.ts";
 
@@ -92,7 +92,7 @@ async function encodeStretch(
       if (written === frames) return;
     } catch (error) {
       if (!(error instanceof ToolFailure)) throw error;
-      problem = lastLine(error);
+      problem = error.cause;
     }
   }
   const shown = "path" in stretch.part ? stretch.part.path : `Part ${stretch.index + 1}`;

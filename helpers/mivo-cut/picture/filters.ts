@@ -62,20 +62,28 @@ function fill({ width, height }: FrameSize, colours: string): string[] {
 
 /** All movies carry the colours of high definition; ffmpeg would write those of old television. */
 const OUT_COLOURS = "out_color_matrix=bt709:out_range=tv";
-const OLD_TELEVISION = ["smpte170m", "bt470bg"];
+
+/** Says which colours a video has when its file does not. */
+function sourceColours({ colourMatrix, width, height }: VideoTrack): string {
+  if (colourMatrix) return "";
+  // Players take a small video without a mark for old television, and a large one for the new.
+  const isSmall = Math.max(width, height) < 1280 && height <= 576;
+  return `:in_color_matrix=${isSmall ? "bt601" : "bt709"}`;
+}
 
 export function clipLook(video: VideoTrack, frame: FrameSize, flip: boolean): string[] {
-  // Players take a small video without a mark for old television, and a large one for the new.
-  const isSmall = Math.max(video.width, video.height) < 1280 && video.height <= 576;
-  const matrix = video.colourMatrix ?? (isSmall ? "smpte170m" : "bt709");
-  const source = video.colourMatrix
-    ? ""
-    : `:in_color_matrix=${OLD_TELEVISION.includes(matrix) ? "bt601" : "bt709"}`;
-  const fitsAlready =
-    matrix === "bt709" && video.width === frame.width && video.height === frame.height;
+  const source = sourceColours(video);
+  const isHd = video.colourMatrix === "bt709" || source.endsWith("bt709");
+  const fitsAlready = isHd && video.width === frame.width && video.height === frame.height;
   const colours = fitsAlready ? "" : `${source}:${OUT_COLOURS}`;
   return [...fill(frame, colours), ...(flip ? ["hflip"] : []), "format=yuv420p"];
 }
+
+/** A frame as JPEG keeps it: square pixels, and the colours that every JPEG has. */
+export const photoLook = (video: VideoTrack): string[] => [
+  `scale=w=iw*sar:h=ih${sourceColours(video)}:out_color_matrix=bt601:out_range=pc`,
+  "format=yuvj420p",
+];
 
 /** Turns a picture as its header says: ffmpeg knows of it in one of three kinds of file. */
 const UPRIGHT: Record<number, string[]> = {

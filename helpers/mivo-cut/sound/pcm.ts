@@ -3,7 +3,7 @@ import { open, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { CutError, ToolFailure } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
-import { lastLine, type Recording, recordingInput } from "../media.ts";
+import { type Recording, recordingInput } from "../media.ts";
 
 export const RATE = 48000;
 export const CHANNELS = 2;
@@ -60,7 +60,7 @@ export async function decodeSound(
     ])
     .catch((error) => {
       if (!(error instanceof ToolFailure)) throw error;
-      throw new CutError(`The sound of ${recording.path} can't be read: ${lastLine(error)}.`);
+      throw new CutError(`The sound of ${recording.path} can't be read: ${error.cause}.`);
     });
   return { file, length: Math.floor((await stat(file)).size / FRAME_BYTES) };
 }
