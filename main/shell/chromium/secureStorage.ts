@@ -3,7 +3,7 @@ import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Paths, SecureStorage } from "../types.ts";
-import { masterKey } from "./keyRing/secretService.ts";
+import { masterKey } from "./secretService.ts";
 
 export interface SecureStorageHost extends SecureStorage {
   /** Fetches the master key: before ready, since the key ring may ask the person to open it. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { Bus } from "./bus.ts";
-import { type BusValue, Variant } from "./marshal.ts";
+import type { Bus } from "./bus/bus.ts";
+import { type BusValue, Variant } from "./bus/marshal.ts";
 import { readKey } from "./secretService.ts";
 
 const KEPT = Uint8Array.of(1, 2, 3);

@@ -1,6 +1,6 @@
 /** The desktop's own key ring (the Secret Service), which keeps one master key for Mivo. */
-import { type Bus, busAddress, connectBus, onBus, type Target } from "./bus.ts";
-import { type BusValue, Variant } from "./marshal.ts";
+import { type Bus, busAddress, connectBus, onBus, type Target } from "./bus/bus.ts";
+import { type BusValue, Variant } from "./bus/marshal.ts";
 
 const SERVICE = "org.freedesktop.secrets";
 const ROOT = "/org/freedesktop/secrets";

@@ -19,6 +19,7 @@ const ALIGNMENT: Readonly<Record<string, number>> = {
   v: 1,
   b: 4,
   u: 4,
+  i: 4,
   s: 4,
   o: 4,
   a: 4,
@@ -134,6 +135,8 @@ export function decode(signature: string, bytes: Buffer): BusValue[] {
         return text(4);
       case "g":
         return text(1);
+      case "i":
+        return whole(4) | 0;
       case "b":
         return whole(4) === 1;
       case "a":
