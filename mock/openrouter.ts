@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { estimateImage, estimateVideo } from "../shared/catalog/estimates.ts";
+import { mediaModel } from "../shared/catalog/fixtures.ts";
 import { MUSIC_PRICES } from "../shared/catalog/prices.ts";
 import { dimensions } from "../shared/catalog/sizes.ts";
-import type { MediaModel, MediaPricing } from "../shared/catalog/types.ts";
 import { own } from "../shared/values.ts";
 import {
   type Asked,
@@ -43,19 +43,6 @@ function listed<Listing extends { id: string }>(
   return found;
 }
 
-/** The entry that the desk prices a request by. */
-const entry = (id: string, kind: MediaModel["kind"], pricing: MediaPricing): MediaModel => ({
-  key: `openrouter:${id}`,
-  provider: "openrouter",
-  id,
-  label: id,
-  vendor: "",
-  kind,
-  ratios: [],
-  resolutions: [],
-  pricing,
-});
-
 async function picture({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
   const ask = fields(body);
   const { id: model } = listed(pictureListings, ask.model);
@@ -65,7 +52,8 @@ async function picture({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> 
   const size = dimensions(resolution, text(ask.aspect_ratio));
   const note = `${model} · ${resolution} · ${references} references`;
   const bytes = turn.media ?? (await drawPicture({ prompt, note, ...size }));
-  const usd = estimateImage(entry(model, "image", pictureUsd(model)), resolution, references) ?? 0;
+  const usd =
+    estimateImage(mediaModel("image", model, pictureUsd(model)), resolution, references) ?? 0;
   const cost = desk.charge({ operation: "picture", model, prompt, usd }, turn);
   const b64_json = Buffer.from(bytes).toString("base64");
   return { json: { created: 0, data: [{ b64_json, media_type: "image/png" }], usage: { cost } } };
@@ -82,7 +70,7 @@ function clip({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const first = frames.find(({ frame_type }) => frame_type === "first_frame");
   const drivenBy = fields(fields(fields(ask.provider).options)["atlas-cloud"]).audio;
   const sound = ask.generate_audio === true || drivenBy !== undefined;
-  const usd = estimateVideo(entry(model, "video", { kind: "video-skus", skus }), {
+  const usd = estimateVideo(mediaModel("video", model, { kind: "video-skus", skus }), {
     resolution,
     ratio,
     durationSec: seconds,

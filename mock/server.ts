@@ -1,4 +1,9 @@
-import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type ServerResponse,
+} from "node:http";
 import type { AddressInfo } from "node:net";
 import { setTimeout as sleep } from "node:timers/promises";
 import {
@@ -11,6 +16,7 @@ import {
   type Turn,
   type Work,
 } from "./exchange.ts";
+import { bodyOf, send } from "./http.ts";
 import { createJobs } from "./jobs.ts";
 import { type ServiceId, services } from "./services.ts";
 
@@ -33,7 +39,7 @@ export interface Seen {
   provider: ServiceId;
   operation: Operation;
   path: string;
-  headers: IncomingMessage["headers"];
+  headers: IncomingHttpHeaders;
   body: unknown;
 }
 
@@ -59,29 +65,10 @@ const shortened = (value: unknown): unknown =>
     ),
   );
 
-async function bodyOf(request: IncomingMessage): Promise<unknown> {
-  const chunks: Buffer[] = [];
-  for await (const chunk of request) chunks.push(chunk);
-  const bytes = Buffer.concat(chunks);
-  if (bytes.length === 0) return {};
-  const type = request.headers["content-type"] ?? "";
-  if (type.startsWith("multipart/form-data")) {
-    const form = await new Response(bytes, { headers: { "Content-Type": type } }).formData();
-    return Object.fromEntries(form);
-  }
-  try {
-    return JSON.parse(bytes.toString());
-  } catch {
-    throw new Refused(400, "The request is not JSON.");
-  }
-}
-
-/** Whether the service does what it was asked for. */
-const works = ({ ends, status, redirect }: Turn): boolean =>
-  ends !== "reset-before" && ends !== "silent" && status === undefined && redirect === undefined;
-
-function scripted({ status = 500, body, redirect }: Turn): Reply {
+/** The answer that a test wants in place of the service's own. */
+function scripted({ status, body, redirect }: Turn): Reply | undefined {
   if (redirect !== undefined) return { json: {}, status: 307, location: redirect };
+  if (status === undefined) return undefined;
   return { json: body ?? { error: { message: "scripted failure" } }, status };
 }
 
@@ -106,32 +93,6 @@ export async function startMock({
     if (!script) return {};
     script.times--;
     return script.turn;
-  }
-
-  async function send(response: ServerResponse, reply: Reply, { ends }: Turn): Promise<void> {
-    const broken = ends === "cut" || ends === "stall";
-    if ("events" in reply) {
-      response.writeHead(200, { "Content-Type": "text/event-stream" });
-      const events = broken ? reply.events.slice(0, reply.events.length / 2) : reply.events;
-      for (const event of events) {
-        response.write(event);
-        await sleep(paceMs);
-      }
-    } else {
-      const bytes = "bytes" in reply ? reply.bytes : Buffer.from(JSON.stringify(reply.json));
-      response.writeHead("json" in reply ? (reply.status ?? 200) : 200, {
-        "Content-Type": "bytes" in reply ? reply.mediaType : "application/json",
-        "Content-Length": bytes.length,
-        ...("location" in reply && { Location: reply.location }),
-      });
-      response.write(broken ? bytes.subarray(0, bytes.length / 2) : bytes);
-    }
-    if (!broken) response.end();
-    else if (ends === "cut") {
-      // What was written has to leave first.
-      await sleep(20);
-      response.destroy();
-    }
   }
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -169,9 +130,9 @@ export async function startMock({
       request.socket.resetAndDestroy();
       return;
     }
-    const reply = works(turn) ? await route.answer(turn) : scripted(turn);
+    const reply = scripted(turn) ?? (await route.answer(turn));
     if (turn.ends === "reset-after") request.socket.resetAndDestroy();
-    else await send(response, reply, turn);
+    else await send(response, reply, turn, paceMs);
   }
 
   const server = createServer((request, response) => {
