@@ -1,0 +1,305 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { estimateImage, estimateVideo } from "../../../shared/catalog/estimates.ts";
+import { ending } from "../endings.fixture.ts";
+import { imageCatalog, musicCatalog, speechCatalog, videoCatalog } from "./mediaCatalog.ts";
+import { readTextProviders, textCatalog } from "./textCatalog.ts";
+
+/** What the service answers at each address. */
+let answers: Record<string, unknown> = {};
+let reads = 0;
+let atOnce = 0;
+let mostAtOnce = 0;
+let api = "";
+
+const server = createServer((request, response) => {
+  const answer = answers[request.url ?? ""];
+  reads++;
+  mostAtOnce = Math.max(mostAtOnce, ++atOnce);
+  setTimeout(() => {
+    atOnce--;
+    response.writeHead(answer === undefined ? 404 : 200).end(JSON.stringify(answer ?? {}));
+  }, 5);
+});
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  api = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+beforeEach(() => {
+  answers = {};
+  reads = 0;
+  mostAtOnce = 0;
+});
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+const data = (...listings: object[]) => ({ data: listings });
+const served = (...endpoints: object[]) => ({ data: { endpoints } });
+const openRouter = (id: string, label: string, vendor: string) => ({
+  key: `openrouter:${id}`,
+  provider: "openrouter",
+  id,
+  label,
+  vendor,
+});
+
+test("pictures are listed with what they take and what they cost", async () => {
+  answers["/images/models"] = data(
+    {
+      id: "maker/one",
+      name: "Maker: One",
+      description: "Draws",
+      created: 7,
+      supported_parameters: {
+        aspect_ratio: { values: ["auto", "4:3"] },
+        resolution: { values: ["2K"] },
+        input_references: { max: 3 },
+      },
+    },
+    { id: "maker/auto", supported_parameters: { aspect_ratio: { values: ["auto"] } } },
+    { id: "maker/odd" },
+    { id: "maker/unread" },
+    { id: "maker/one-vector" },
+    { name: "no id" },
+  );
+  answers["/images/models/maker/one/endpoints"] = served(
+    {
+      pricing: [
+        { billable: "output_image", unit: "image", variant: "hd", cost_usd: 0.08 },
+        { billable: "output_image", unit: "image", cost_usd: 0.04 },
+        { billable: "input_image", unit: "image", variant: "any", cost_usd: "0.001" },
+        { billable: "input_text", unit: "token", cost_usd: 0.000001 },
+      ],
+    },
+    { pricing: [{ billable: "output_image", unit: "token", cost_usd: 9 }] },
+  );
+  answers["/images/models/maker/auto/endpoints"] = served({
+    pricing: [{ billable: "output_image", unit: "image", variant: "hd", cost_usd: 0.08 }],
+  });
+  answers["/images/models/maker/odd/endpoints"] = served({
+    pricing: [
+      { billable: "output_image", unit: "image", cost_usd: 0.04 },
+      { billable: "input_image", unit: "image", cost_usd: { from: 0.01 } },
+    ],
+  });
+
+  const models = await imageCatalog(api);
+  const bare = { kind: "image", resolutions: ["1K"], maxReferences: 0 };
+  expect(models).toEqual([
+    {
+      ...openRouter("maker/one", "One", "Maker"),
+      kind: "image",
+      description: "Draws",
+      createdAt: 7,
+      ratios: ["4:3"],
+      resolutions: ["2K"],
+      maxReferences: 3,
+      pricing: {
+        kind: "image",
+        perImage: 0.04,
+        perImageHigh: 0.08,
+        perInput: "0.001",
+        perTextToken: 0.000001,
+      },
+    },
+    {
+      ...openRouter("maker/auto", "maker/auto", "Maker"),
+      ...bare,
+      ratios: [],
+      pricing: { kind: "image", perImageHigh: 0.08 },
+    },
+    expect.objectContaining({ id: "maker/odd", ratios: ["1:1"] }),
+    expect.objectContaining({ id: "maker/unread", pricing: { kind: "unknown" } }),
+  ]);
+  // One reference has a price that does not read: it must not count as free.
+  const odd = models[2];
+  expect(odd && [estimateImage(odd, "1K", 0), estimateImage(odd, "1K", 1)]).toEqual([null, null]);
+});
+
+test("prices are read eight models at a time, in the list's order", async () => {
+  const ids = Array.from({ length: 20 }, (_, i) => `maker/${i}`);
+  answers["/images/models"] = data(...ids.map((id) => ({ id })));
+  expect((await imageCatalog(api)).map(({ id }) => id)).toEqual(ids);
+  expect(mostAtOnce).toBe(8);
+});
+
+test("clips are listed with what they take", async () => {
+  const clip = { supported_durations: [4, 8], pricing_skus: { duration_seconds: "0.1" } };
+  answers["/videos/models"] = data(
+    {
+      ...clip,
+      id: "maker/full",
+      supported_aspect_ratios: ["9:16"],
+      supported_resolutions: ["1080p"],
+      supported_sizes: ["1080x1920"],
+      supported_frame_images: ["first_frame", "middle_frame"],
+      allowed_passthrough_parameters: ["seed", "audio"],
+      generate_audio: true,
+    },
+    { ...clip, id: "maker/bare" },
+    { ...clip, id: "maker/sounding", pricing_skus: { duration_seconds_with_audio: "0.2" } },
+    {
+      ...clip,
+      id: "maker/silent",
+      generate_audio: false,
+      pricing_skus: { duration_seconds_with_audio: "0.2" },
+    },
+    { ...clip, id: "maker/guided", pricing_skus: { reference_images: "0.01" } },
+    { ...clip, id: "bytedance/seedance-9" },
+    { ...clip, id: "heygen/heygen-video-1", pricing_skus: { duration_seconds: "-1" } },
+    {
+      ...clip,
+      id: "maker/odd",
+      pricing_skus: { duration_seconds: "0.1", duration_seconds_1080p: null },
+    },
+    { ...clip, id: "maker/edit" },
+    { ...clip, id: "maker/endless", supported_durations: [] },
+  );
+  const models = await videoCatalog(api);
+  expect(models.slice(0, 2)).toEqual([
+    {
+      ...openRouter("maker/full", "maker/full", "Maker"),
+      kind: "video",
+      ratios: ["9:16"],
+      resolutions: ["1080p"],
+      durations: [4, 8],
+      frames: ["first_frame"],
+      sizes: ["1080x1920"],
+      maxReferences: 0,
+      audio: true,
+      audioIn: true,
+      pricing: { kind: "video-skus", skus: { duration_seconds: "0.1" } },
+    },
+    {
+      ...openRouter("maker/bare", "maker/bare", "Maker"),
+      kind: "video",
+      ratios: ["16:9"],
+      resolutions: ["720p"],
+      durations: [4, 8],
+      frames: [],
+      maxReferences: 0,
+      pricing: { kind: "video-skus", skus: { duration_seconds: "0.1" } },
+    },
+  ]);
+  const rest = models
+    .slice(2)
+    .map(({ id, audio = false, maxReferences, pricing }) => [
+      id,
+      audio,
+      maxReferences,
+      pricing.kind,
+    ]);
+  expect(rest).toEqual([
+    ["maker/sounding", true, 0, "video-skus"],
+    ["maker/silent", false, 0, "video-skus"],
+    ["maker/guided", false, 4, "video-skus"],
+    ["bytedance/seedance-9", false, 4, "video-skus"],
+    ["heygen/heygen-video-1", true, 0, "unknown"],
+    ["maker/odd", false, 0, "video-skus"],
+  ]);
+  // One of its prices does not read: it must not count as none.
+  const odd = models.at(-1);
+  const ask = { resolution: "720p", ratio: "16:9", durationSec: 4, audio: false, hasFrame: false };
+  expect(odd && estimateVideo(odd, ask)).toBeNull();
+});
+
+test("writers are listed at their list prices, those that search without one", async () => {
+  const pricing = { prompt: "0.000001", completion: "0.000002" };
+  const kinds = (...output_modalities: string[]) => ({ architecture: { output_modalities } });
+  answers["/models"] = data(
+    { id: "maker/one", name: "Maker: One", pricing, context_length: 1000, ...kinds("text") },
+    { id: "~maker/latest", pricing, alias_target: { slug: "maker/one" } },
+    { id: "~maker/searching", pricing, alias_target: { slug: "perplexity/one" } },
+    { id: "maker/dynamic", pricing: { prompt: "-1", completion: "-1" } },
+    { id: "maker/drawing", pricing, ...kinds("text", "image") },
+    { id: "maker/one:batch", pricing },
+  );
+  const rates = { priceIn: 0.000001, priceOut: 0.000002 };
+  const pricedBy = "list";
+  expect(await textCatalog(api)).toEqual([
+    { ...openRouter("maker/one", "One", "Maker"), context: 1000, ...rates, pricedBy },
+    {
+      ...openRouter("~maker/latest", "~maker/latest", "~maker"),
+      aliasOf: "maker/one",
+      ...rates,
+      pricedBy,
+    },
+    {
+      ...openRouter("~maker/searching", "~maker/searching", "~maker"),
+      aliasOf: "perplexity/one",
+      pricedBy,
+    },
+    { ...openRouter("maker/dynamic", "maker/dynamic", "Maker"), pricedBy },
+  ]);
+});
+
+const cheap = { tag: "a/fp8", pricing: { prompt: "0.000001", completion: "0.000009" } };
+const dear = { tag: "b", pricing: { prompt: "0.000004", completion: "0.000002", request: "0.01" } };
+
+test.each([
+  [
+    "all its providers",
+    [cheap, dear],
+    { priceIn: 0.000004, priceOut: 0.000009, priceRequest: 0.01 },
+  ],
+  ["nobody", [], null],
+  ["a provider that searches", [cheap, { ...dear, tag: "Perplexity/x" }], null],
+  [
+    "a provider that searches, by name",
+    [cheap, { ...dear, tag: "", provider_name: "perplexity" }],
+    null,
+  ],
+  ["a provider without a price", [cheap, { tag: "b" }], null],
+])("a writer served by %s", async (_who, endpoints, rates) => {
+  answers["/models/maker/one/endpoints"] = served(...endpoints);
+  expect(await readTextProviders({ id: "~maker/latest", aliasOf: "maker/one" }, api)).toEqual(
+    rates,
+  );
+});
+
+test("a writer that searches has no price, and nothing is read", async () => {
+  expect(await readTextProviders({ id: "perplexity/one" }, api)).toBeNull();
+  expect(reads).toBe(0);
+});
+
+test("voices are listed by the character, music at its cited price", async () => {
+  const voice = { supported_voices: ["alloy"] };
+  answers["/models?output_modalities=speech"] = data(
+    { ...voice, id: "maker/voice", pricing: { prompt: "0.00002" } },
+    { ...voice, id: "maker/free-to-ask", pricing: { prompt: "-1" } },
+    { id: "maker/mute", pricing: { prompt: "0.00002" }, supported_voices: [] },
+  );
+  answers["/models"] = data({ id: "google/lyria-3-pro-preview" }, { id: "constructor" });
+  expect(await speechCatalog(api)).toEqual([
+    {
+      ...openRouter("maker/voice", "maker/voice", "Maker"),
+      kind: "voice",
+      ratios: [],
+      resolutions: [],
+      voices: ["alloy"],
+      pricing: { kind: "voice", perThousandChars: 0.02 },
+    },
+    expect.objectContaining({ id: "maker/free-to-ask", pricing: { kind: "unknown" } }),
+  ]);
+  expect(await musicCatalog(api)).toEqual([
+    {
+      ...openRouter("google/lyria-3-pro-preview", "google/lyria-3-pro-preview", "Google"),
+      kind: "music",
+      ratios: [],
+      resolutions: [],
+      pricing: { kind: "music", perClip: 0.08 },
+    },
+  ]);
+});
+
+test("an answer that is no list fails the read", async () => {
+  answers["/models"] = { models: [] };
+  expect(await ending(textCatalog(api))).toBe(
+    "Error: OpenRouter answered without a list of models.",
+  );
+  expect(await ending(videoCatalog(api))).toBe("Refusal 404: OpenRouter 404: {}");
+});

@@ -1,0 +1,43 @@
+import { expect, test } from "vitest";
+import { seedance } from "../../shared/catalog/fixtures.ts";
+import type { ClipAsk, MediaAdapter } from "./contracts.ts";
+import { ending } from "./endings.fixture.ts";
+import { Refusal } from "./failures.ts";
+import { billedAsSaid } from "./registry.ts";
+
+const ctx = { key: "key", base: "" };
+const audio = { data: Buffer.from("mp3"), mediaType: "audio/mpeg" };
+const ask: ClipAsk = {
+  model: seedance,
+  prompt: "It opens",
+  durationSec: 5,
+  resolution: "720p",
+  ratio: "9:16",
+  audio: false,
+  frames: [],
+  references: [],
+  assetIds: [],
+};
+
+const refusing = (refusals: MediaAdapter["refusals"], refusal: Refusal): MediaAdapter => ({
+  id: "openrouter",
+  pollEveryMs: 1,
+  refusals,
+  revoice: () => Promise.reject(refusal),
+  clip: { submit: () => Promise.reject(refusal), poll: () => Promise.reject(refusal) },
+});
+
+const BILLED = "Uncertain: no — the provider may bill a refused request.";
+
+test.each<[MediaAdapter["refusals"], status: number | undefined, sends: string, poll: string]>([
+  ["may-be-billed", 400, BILLED, "Refusal 400: no"],
+  ["may-be-billed", 401, "Refusal 401: no", "Refusal 401: no"],
+  ["may-be-billed", undefined, "Refusal: no", "Refusal: no"],
+  ["not-billed", 400, "Refusal 400: no", "Refusal 400: no"],
+])("a provider whose refusals are %s refuses with %s", async (refusals, status, sends, poll) => {
+  const { revoice, clip } = billedAsSaid(refusing(refusals, new Refusal("no", status)));
+  const remote = { id: "7", submittedAt: "" };
+  expect(await ending(Promise.resolve(revoice?.(ctx, { voice: "river", audio })))).toBe(sends);
+  expect(await ending(Promise.resolve(clip?.submit(ctx, ask)))).toBe(sends);
+  expect(await ending(Promise.resolve(clip?.poll(ctx, remote)))).toBe(poll);
+});
