@@ -42,12 +42,12 @@ export interface PlacedSound {
 }
 
 /** A line as it is heard, read or from the clip. */
-export interface PlacedLine extends PlacedSound {
+interface PlacedLine extends PlacedSound {
   endSec: number;
 }
 
 /** What a clip sounds like beside its line. It leads into the shot, and rings on after it. */
-export interface OwnSound extends PlacedSound {
+interface OwnSound extends PlacedSound {
   leadSec: number;
   tailSec: number;
   /** The shot's share of it, from 0 to 1. */
@@ -55,7 +55,7 @@ export interface OwnSound extends PlacedSound {
   fast?: FastStretch;
 }
 
-export interface PlacedClip {
+interface PlacedClip {
   path: string;
   /** The length of the file. */
   sec: number;
