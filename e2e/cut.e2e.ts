@@ -15,7 +15,9 @@ import { openDesk } from "./shell/desk.ts";
 
 const root = mkdtempSync(join(tmpdir(), "mivo-cut-run-"));
 const out = join(root, "media", "cuts", "prod_one-cut.mp4");
-const cut = createCutRenderer(createFakeShell({ paths: { appPath: join(import.meta.dirname, "..") } }));
+const cut = createCutRenderer(
+  createFakeShell({ paths: { appPath: join(import.meta.dirname, "..") } }),
+);
 let input: RenderInput;
 
 const ffmpeg = (...args: string[]) =>
