@@ -1,0 +1,41 @@
+import type { Production, Shot, Take } from "../../shared/records.ts";
+import { same } from "../../shared/values.ts";
+import type { ProjectStore } from "../store/store.ts";
+
+/** A landed take joins the takes of the shot that it was made for. */
+
+function withTake(production: Production, shotId: string, takeId: string): Production {
+  const filed = (shot: Shot): Shot => {
+    if (shot.id !== shotId) return shot;
+    const waited = shot.status === "planned" || shot.status === "generating";
+    return {
+      ...shot,
+      takes: shot.takes.includes(takeId) ? shot.takes : [...shot.takes, takeId],
+      status: waited ? "review" : shot.status,
+    };
+  };
+  const sequences = production.sequences.map((sequence) => ({
+    ...sequence,
+    shots: sequence.shots.map(filed),
+  }));
+  return { ...production, sequences };
+}
+
+function fileIntoShot(store: ProjectStore, take: Take): void {
+  // The creator may have moved the take while it was being made.
+  const { productionId, shotId } = (store.generation(take.id) ?? take).links ?? {};
+  if (productionId === undefined || shotId === undefined) return;
+  const production = store.production(productionId);
+  if (!production) return;
+  const filed = withTake(production, shotId, take.id);
+  if (!same(production, filed)) store.saveProduction(filed);
+}
+
+/** An odd production, or one that can't be written, never costs the creator a take that is paid for and saved. */
+export function tryToFile(store: ProjectStore, take: Take): void {
+  try {
+    fileIntoShot(store, take);
+  } catch {
+    // The take is in the folder all the same, where the creator finds it.
+  }
+}

@@ -1,0 +1,82 @@
+import { DIRECT_PRICES } from "../../shared/catalog/prices.ts";
+import type { Take, TakeOutput } from "../../shared/records.ts";
+import { pastItsPrice } from "../../shared/takes/money.ts";
+import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
+import { sniff } from "../providers/sniff.ts";
+import { reasonOf } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
+import { ended, isUnsent, landed } from "./endings.ts";
+import { tryToFile } from "./filing.ts";
+import { EndedElsewhere, type TakeRecords } from "./records.ts";
+
+/** The end of a take: its output in the folder, or the reason why there is none, and what it cost. */
+
+export interface EndDeps {
+  records: TakeRecords;
+  newer(root: string): boolean;
+  /** Told when a model whose price the desk cites billed more than that. */
+  priceBroken(key: string, billedUsd: number, priceUsd: number): void;
+  now(): number;
+}
+
+export interface Ends {
+  /** Fails with an uncertain ending when the output can't be kept or recorded. */
+  land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
+  /** Never fails: an ending that can't be written is told as uncertain. */
+  fail(store: ProjectStore, take: Take, failure: Error): void;
+  /** Holds a model back from then on when the take was billed past its cited price. */
+  checkBill(take: Take): void;
+}
+
+export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends {
+  const finishedAt = (): string => new Date(now()).toISOString();
+
+  function checkBill(take: Take): void {
+    const key = `${take.provider}:${take.model}`;
+    const past = Object.hasOwn(DIRECT_PRICES, key) ? pastItsPrice(take) : null;
+    if (past) priceBroken(key, past.billedUsd, past.priceUsd);
+  }
+
+  function keep(store: ProjectStore, id: string, data: Uint8Array, cost?: number): TakeOutput {
+    const kind = sniff(data);
+    if (!kind) {
+      const message = "The provider returned a file that is not an image, video or audio.";
+      throw new KnownUncertain("not_media", message, cost);
+    }
+    try {
+      const path = store.writeMedia("lab", `${id}.${kind.ext}`, data);
+      return { path, mediaType: kind.mediaType };
+    } catch (cause) {
+      const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
+      throw new KnownUncertain("not_saved", message, cost, { cause });
+    }
+  }
+
+  return {
+    checkBill,
+    land(store, take, data, cost) {
+      const output = keep(store, take.id, data, cost);
+      if (!newer(store.root)) tryToFile(store, take);
+      const whole = landed(take, output, cost, finishedAt());
+      checkBill(whole);
+      try {
+        records.save(store, whole);
+      } catch (cause) {
+        const message = `The take was made and saved as ${output.path}, but its record could not be written: ${reasonOf(cause)}`;
+        throw new KnownUncertain("record_not_written", message, cost, { cause });
+      }
+    },
+    fail(store, take, failure) {
+      const end = ended(take, failure, finishedAt());
+      checkBill(end);
+      try {
+        records.save(store, end);
+      } catch (error) {
+        if (error instanceof EndedElsewhere) return;
+        // On disk the take is still on its way: unless nothing of it left, it will be uncertain at the next opening.
+        const neverLeft = failure instanceof BeforeSend || isUnsent(take);
+        records.tell(store, neverLeft ? end : { ...end, status: "uncertain" });
+      }
+    },
+  };
+}

@@ -1,0 +1,115 @@
+import { writeFileSync } from "node:fs";
+import { expect, test } from "vitest";
+import type { Take } from "../../shared/records.ts";
+import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
+import { TaskEnded, TaskLost } from "../providers/failures.ts";
+import { NOW } from "../store/commands/fixture.ts";
+import { generationFile } from "../store/paths.ts";
+import { recordText } from "../store/recordFiles.ts";
+import { desk, films, inOrder, type Poll, ready, running, said } from "./runner.fixture.ts";
+
+const remote = { id: "job", submittedAt: NOW };
+const intent = { id: "task", at: NOW };
+
+const STOPPED =
+  "The app stopped while this request was being sent. It may have reached the provider; check your account before trying again.";
+
+test.each<[string, Partial<Take>, Poll, polls: number, string]>([
+  [
+    "waited to be sent",
+    { status: "submitting", phase: "queued", provider: "runware", intent },
+    inOrder(ready()),
+    0,
+    "failed · no cost · The app stopped before this request was sent. Nothing was billed.",
+  ],
+  [
+    "was being sent",
+    { status: "submitting", phase: "sending" },
+    inOrder(ready()),
+    0,
+    `uncertain · no cost · stopped_while_sending · ${STOPPED}`,
+  ],
+  [
+    "was being sent with an id to ask by",
+    { status: "submitting", phase: "sending", provider: "runware", intent },
+    inOrder(ready(0.2)),
+    1,
+    "succeeded · 0.2 by provider",
+  ],
+  [
+    "runs at its provider",
+    { status: "running", remote },
+    inOrder(ready(0.2)),
+    1,
+    "succeeded · 0.2 by provider",
+  ],
+  [
+    "was uncertain and is there now",
+    { status: "uncertain", error: "Lost.", remote },
+    inOrder(ready(0.2)),
+    1,
+    "succeeded · 0.2 by provider",
+  ],
+  [
+    "was uncertain and turns out to have failed at a cost",
+    { status: "uncertain", error: "Lost.", remote },
+    inOrder(new TaskEnded("It broke.", 0.2)),
+    1,
+    "uncertain · 0.2 by provider · Lost. Later: It broke.",
+  ],
+  [
+    "is still running after 46 minutes",
+    {
+      status: "running",
+      phase: "processing",
+      remote: { ...remote, submittedAt: "2026-03-01T11:14:00.000Z" },
+    },
+    inOrder(running),
+    1,
+    "running · no cost · processing",
+  ],
+])("a take that %s when its folder is opened again", async (_, members, poll, polls, ending) => {
+  const { runner, store, calls, end } = desk(films(poll));
+  const take = takeRecord(members);
+  store.saveGeneration(take);
+  runner.resume(store);
+  // Opening the folder twice follows nothing twice.
+  runner.resume(store);
+  expect(said(await end(take))).toBe(ending);
+  expect(calls).toEqual(Array.from({ length: polls }, () => "poll"));
+});
+
+test("an uncertain take whose job stays lost is written and told once, however often its folder is opened", async () => {
+  const { runner, store, told, end } = desk(films(inOrder(new TaskLost("Gone."))));
+  const take = takeRecord({ status: "uncertain", error: "Lost.", remote });
+  store.saveGeneration(take);
+  for (let opening = 0; opening < 3; opening++) {
+    runner.resume(store);
+    await end(take);
+  }
+  expect(told.map(({ error }) => error)).toEqual(["Lost. Later: Gone."]);
+});
+
+test("a take that landed at another desk is never written over by an older state of it", async () => {
+  const take = takeRecord({ status: "running", remote });
+  const landed = takeRecord({ output: { path: "media/lab/gen_1.mp4", mediaType: "video/mp4" } });
+  const { runner, store, told, end } = desk(
+    films(async () => {
+      store.saveGeneration(landed);
+      throw new TaskEnded("It broke.");
+    }),
+  );
+  store.saveGeneration(take);
+  runner.resume(store);
+  expect(await end(take)).toEqual(landed);
+  expect(told).toEqual([]);
+});
+
+test("a take whose id is no name for a record is left alone", async () => {
+  const { runner, store, calls } = desk(films(inOrder(ready())));
+  const take = takeRecord({ id: "../../../x", status: "running", remote });
+  writeFileSync(store.p(generationFile("gen_odd")), recordText(take));
+  runner.resume(store);
+  expect(runner.active()).toEqual([]);
+  expect(calls).toEqual([]);
+});

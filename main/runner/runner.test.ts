@@ -1,0 +1,214 @@
+import { writeFileSync } from "node:fs";
+import { expect, test, vi } from "vitest";
+import type { Take } from "../../shared/records.ts";
+import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
+import type { ProjectStore } from "../store/store.ts";
+import {
+  asked,
+  clip,
+  desk,
+  draws,
+  fails,
+  films,
+  inOrder,
+  type Picture,
+  type Poll,
+  ready,
+  request,
+  running,
+  said,
+  times,
+} from "./runner.fixture.ts";
+
+test.each<[string, Picture, string]>([
+  ["a picture and its cost", draws(0.07), "succeeded · 0.07 by provider"],
+  ["a picture for free", draws(0), "succeeded · 0 by provider"],
+  ["a picture without a cost", draws(), "succeeded · 0.1 by estimate"],
+  ["a picture and a negative cost", draws(-1), "succeeded · 0.1 by estimate"],
+  [
+    "a web page",
+    draws(0.07, Buffer.from("<html>")),
+    "uncertain · 0.07 by provider · not_media · The provider returned a file that is not an image, video or audio.",
+  ],
+  ["a refusal", fails(new Refusal("no", 400)), "failed · no cost · no"],
+  ["nothing, being out of reach", fails(new Error("away")), "failed · no cost · away"],
+  ["half an answer", fails(new Uncertain("cut")), "uncertain · 0.1 by estimate · cut"],
+  [
+    "half an answer and a cost",
+    fails(new Uncertain("cut", 0.07)),
+    "uncertain · 0.07 by provider · cut",
+  ],
+])("a service that answers with %s", async (_, picture, ending) => {
+  const { runner, end, calls } = desk({ picture });
+  expect(said(await end(runner.generate(request())))).toBe(ending);
+  expect(calls).toEqual(["picture"]);
+});
+
+/* Jobs */
+
+const offline = new Error("offline");
+const NOT_FETCHED = "The take was made, but its result could not be fetched:";
+
+test.each<[string, Poll, polls: number, string]>([
+  ["is ready", inOrder(running, ready(0.9)), 2, "succeeded · 0.9 by provider"],
+  ["is ready for free", inOrder(ready(0)), 1, "succeeded · 0 by provider"],
+  ["is ready without a cost", inOrder(ready()), 1, "succeeded · 0.1 by estimate"],
+  ["failed", inOrder(new TaskEnded("broke", 0)), 1, "failed · no cost · broke"],
+  ["failed at a cost", inOrder(new TaskEnded("broke", 0.2)), 1, "failed · 0.2 by provider · broke"],
+  ["is forgotten", inOrder(new TaskLost("gone")), 1, "uncertain · 0.1 by estimate · gone"],
+  ["is refused", inOrder(new Refusal("no such job", 404)), 1, "failed · no cost · no such job"],
+  [
+    "is out of reach for a while",
+    inOrder(...times(30, offline), running, ...times(30, offline), ready(0.9)),
+    62,
+    "succeeded · 0.9 by provider",
+  ],
+  ["stays out of reach", inOrder(offline), 31, "running · no cost · waiting for the network"],
+  [
+    "lies at another address",
+    inOrder(new Elsewhere("not here")),
+    1,
+    "running · no cost · paused: sent from a desk at another address",
+  ],
+  [
+    "is behind a key that was refused",
+    inOrder(new Refusal("BytePlus 401: no", undefined)),
+    1,
+    "running · no cost · paused: the provider refused the key",
+  ],
+  ["takes more than 45 minutes", inOrder(running), 338, "running · no cost · processing"],
+  [
+    "has an output at an unsafe address",
+    inOrder(ready(0.9, fails(new Refusal("unsafe")))),
+    1,
+    `uncertain · 0.9 by provider · ${NOT_FETCHED} unsafe`,
+  ],
+  [
+    "has an output that comes late",
+    inOrder(...times(10, ready(0.9, fails(offline))), ready(0.9)),
+    11,
+    "succeeded · 0.9 by provider",
+  ],
+  [
+    "has an output that never comes",
+    inOrder(ready(0.9, fails(offline))),
+    11,
+    "running · 0.9 by provider · paused: its result could not be downloaded yet",
+  ],
+])("a job that %s", async (_, poll, polls, ending) => {
+  const { runner, end, calls } = desk(films(poll));
+  expect(said(await end(runner.generate(clip())))).toBe(ending);
+  expect(calls).toEqual(["submit", ...times(polls, "poll")]);
+});
+
+test("a lost answer is asked about by the id that went along with the request", async () => {
+  const picture = vi.fn<Picture>(fails(new Uncertain("cut", 0.05)));
+  const { runner, end, calls } = desk({ ...films(inOrder(running, ready())), picture });
+  const take = await end(runner.generate(request({ modelKey: asked.key })));
+  expect(said(take)).toBe("succeeded · 0.05 by provider");
+  expect(calls).toEqual(["picture", "poll", "poll"]);
+  expect(take?.remote?.id).toBe(picture.mock.lastCall?.[2]);
+});
+
+test("a key that is replaced while it is refused is used at once", async () => {
+  let key = "old";
+  const poll: Poll = async (ctx) => {
+    if (ctx.key === "new") return ready(0.9);
+    key = "new";
+    throw new Refusal("no", 401);
+  };
+  const { runner, end } = desk(films(poll), { vault: { get: () => key } });
+  expect(said(await end(runner.generate(clip())))).toBe("succeeded · 0.9 by provider");
+});
+
+test("a model that bills past its cited price is held back", async () => {
+  const priceBroken = vi.fn();
+  const { runner, end } = desk(films(inOrder(ready(0.9))), { priceBroken });
+  await end(runner.generate(clip()));
+  expect(priceBroken).toHaveBeenCalledWith(clip().modelKey, 0.9, 0.1);
+});
+
+/* The folder */
+
+const FULL = new Error("the disk is full");
+const records = (fault: (take: Take) => boolean) => (store: ProjectStore) => {
+  const save = store.saveGeneration.bind(store);
+  vi.spyOn(store, "saveGeneration").mockImplementation((take, options) => {
+    if (fault(take)) throw FULL;
+    save(take, options);
+  });
+};
+const onceEach = (phase: string, count: number) => {
+  let left = count;
+  return records((take) => take.phase === phase && left-- > 0);
+};
+
+test.each<[string, (store: ProjectStore) => void, disk: string, told?: string]>([
+  ["the job's record, three times", onceEach("queued", 3), "succeeded · 0.9 by provider"],
+  ["the job's record at all", onceEach("queued", 99), "succeeded · 0.9 by provider"],
+  ["the receipt, for a while", onceEach("downloading", 39), "succeeded · 0.9 by provider"],
+  [
+    "the receipt at all",
+    onceEach("downloading", 99),
+    "running · 0.9 by provider · paused: its record could not be written",
+  ],
+  [
+    "the clip",
+    (store) =>
+      vi.spyOn(store, "writeMedia").mockImplementation(() => {
+        throw FULL;
+      }),
+    "uncertain · 0.9 by provider · not_saved · The take was made (and billed) but could not be saved on this Mac: the disk is full",
+  ],
+  [
+    "the landed record",
+    records(({ status }) => status === "succeeded"),
+    "uncertain · 0.9 by provider · record_not_written · The take was made and saved as media/lab/ID.mp4, but its record could not be written: the disk is full",
+  ],
+  [
+    "any ending",
+    records(({ finishedAt }) => finishedAt !== undefined),
+    "running · 0.9 by provider · downloading",
+    "uncertain · 0.9 by provider · record_not_written · The take was made and saved as media/lab/ID.mp4, but its record could not be written: the disk is full",
+  ],
+])("a folder that can't hold %s", async (_, fault, disk, lastTold = disk) => {
+  const { runner, end, store, told, calls } = desk(films(inOrder(ready(0.9))));
+  fault(store);
+  const take = runner.generate(clip());
+  const plain = (one: Take | null | undefined) => said(one ?? null).replace(take.id, "ID");
+  expect(plain(await end(take))).toBe(disk);
+  expect(plain(told.at(-1))).toBe(lastTold);
+  expect(calls.filter((call) => call === "submit")).toHaveLength(1);
+});
+
+test("nothing is sent for a take whose record can't be written", async () => {
+  const { runner, store, calls } = desk({ picture: draws() });
+  records(() => true)(store);
+  expect(() => runner.generate(request())).toThrow(FULL);
+  expect(runner.active()).toEqual([]);
+  expect(calls).toEqual([]);
+});
+
+/* Its shot */
+
+const links = { productionId: "prod_one", shotId: "shot_b", role: "picture" } as const;
+const shotOf = (store: ProjectStore, id: string) =>
+  store
+    .production("prod_one")
+    ?.sequences.flatMap(({ shots }) => shots)
+    .find((shot) => shot.id === id);
+
+test("a landed take joins its shot, where the creator has moved it meanwhile", async () => {
+  const { runner, store, end } = desk({ picture: draws() });
+  const [stays, moves] = [runner.generate(request({ links })), runner.generate(request({ links }))];
+  store.updateGenerationMeta(moves.id, { links: { ...links, shotId: "shot_c" } });
+  await end(moves);
+  expect(shotOf(store, "shot_b")).toMatchObject({ takes: [stays.id], status: "review" });
+  expect(shotOf(store, "shot_c")).toMatchObject({ takes: [moves.id], status: "review" });
+});
+
+test("an odd production costs no take that is paid for", async () => {
+  const { runner, store, end } = desk({ picture: draws(0.07) });
+  writeFileSync(store.p("productions/prod_one.json"), `{"id":"prod_one","sequences":"none"}`);
+  expect(said(await end(runner.generate(request({ links }))))).toBe("succeeded · 0.07 by provider");
+});

@@ -1,0 +1,238 @@
+import { statSync } from "node:fs";
+import { setImmediate as nextTurn } from "node:timers/promises";
+import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeEstimate.ts";
+import type { Catalog } from "../../shared/catalog/types.ts";
+import type { ProviderId, Take } from "../../shared/records.ts";
+import { isRecordId } from "../../shared/rules.ts";
+import type { TakeRequest } from "../../shared/takeRequest.ts";
+import { originOf } from "../providers/addresses.ts";
+import type { Media, MediaAdapter } from "../providers/contracts.ts";
+import { KnownUncertain, Uncertain } from "../providers/failures.ts";
+import { baseOf, type Endpoints } from "../providers/hosts.ts";
+import { reasonOf } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
+import { asError, isUnsent, withCost } from "./endings.ts";
+import { createEnds } from "./landing.ts";
+import { findModel } from "./models.ts";
+import { newTake } from "./newTake.ts";
+import { createTakeRecords, EndedElsewhere } from "./records.ts";
+import { createSender, type Outgoing, type Sent } from "./sending.ts";
+import { createSendLine, type Place } from "./sendLine.ts";
+import { createTracking } from "./tracking.ts";
+
+/**
+ * Turns a priced request into a take and carries it to its end. Each state in which the provider may have billed
+ * is on disk before the next step, and nothing is ever sent twice.
+ */
+
+export interface RunnerDeps {
+  /** The open folder. */
+  store(): ProjectStore | undefined;
+  vault: { get(provider: ProviderId): string | null };
+  catalog(): Catalog;
+  adapters: ReadonlyMap<ProviderId, MediaAdapter>;
+  endpoints: Partial<Endpoints>;
+  estimate(request: TakeRequest): TakeEstimate;
+  /** Told every take record that is written, or that should have been. */
+  emit(take: Take, root: string): void;
+  /** Told after every record that is written. */
+  changed(): void;
+  /** Whether a newer desk claimed the folder. */
+  newer(root: string): boolean;
+  /** Told when a model billed more than the price that the desk cites for it. */
+  priceBroken(key: string, billedUsd: number, priceUsd: number): void;
+  /** The sound of a folder's clip. Without it nothing is re-voiced. */
+  audioOf?: (root: string, path: string) => Promise<Media>;
+  now(): number;
+  sleep(ms: number): Promise<void>;
+}
+
+export interface Runner {
+  estimate(request: TakeRequest): TakeEstimate;
+  /** Answers the take once its record is written, without waiting for anything: the sending goes on by itself. */
+  generate(request: TakeRequest): Take;
+  /** Picks up the takes of a folder that were on their way when a desk last left it. */
+  resume(store: ProjectStore): void;
+  /** The takes that are being sent or followed now, in any folder. */
+  active(): Take[];
+}
+
+/** How many bytes of reference files the sends under way may hold together. */
+const REFERENCES_IN_HAND = 150_000_000;
+
+/** The folder's files that a request takes along. */
+const referenceBytes = (store: ProjectStore, { references }: Take): number =>
+  references
+    .filter(({ path }) => store.hasMedia(path))
+    .reduce((bytes, { path }) => bytes + statSync(store.p(path)).size, 0);
+
+/** What goes wrong in telling the desk says nothing of the take: it must not read as a failure of it. */
+const quietly =
+  <Told extends unknown[]>(tell: (...told: Told) => void) =>
+  (...told: Told): void => {
+    try {
+      tell(...told);
+    } catch (error) {
+      console.error("A take's change could not be passed on:", error);
+    }
+  };
+
+/** For work that nobody waits for. */
+function alone(work: Promise<void>): void {
+  work.catch((error: unknown) => {
+    if (error instanceof EndedElsewhere) return;
+    console.error("A take could not be carried on:", error);
+  });
+}
+
+export function createRunner(deps: RunnerDeps): Runner {
+  const { catalog, adapters, endpoints, estimate, newer, audioOf, now, sleep } = deps;
+  const keyOf = (provider: ProviderId) => deps.vault.get(provider);
+  const iso = () => new Date(now()).toISOString();
+
+  const records = createTakeRecords({
+    emit: quietly(deps.emit),
+    changed: quietly(deps.changed),
+    newer,
+    sleep,
+  });
+  const ends = createEnds({ records, newer, priceBroken: quietly(deps.priceBroken), now });
+  const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, now, sleep });
+  const send = createSender({ adapters, endpoints, keyOf, audioOf });
+  const takePlace = createSendLine(REFERENCES_IN_HAND);
+  const inflight = new Map<string, Take>();
+
+  const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));
+
+  /* Sending */
+
+  /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
+  function goes(store: ProjectStore, waiting: Take): Take {
+    const onDisk = store.generation(waiting.id);
+    // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
+    if (onDisk && !isUnsent(onDisk)) throw new EndedElsewhere();
+    const { intent } = waiting;
+    const take: Take = {
+      ...waiting,
+      phase: "sending",
+      ...(intent && { intent: { ...intent, at: iso() } }),
+    };
+    try {
+      records.save(store, take);
+    } catch (cause) {
+      const message = `Its record could not be written, so nothing was sent: ${reasonOf(cause)}`;
+      throw new Error(message, { cause });
+    }
+    inflight.set(take.id, take);
+    return take;
+  }
+
+  async function arrived(store: ProjectStore, take: Take, sent: Sent): Promise<void> {
+    if ("data" in sent) {
+      ends.land(store, take, sent.data, sent.costUsd);
+      return;
+    }
+    const { job, base } = sent;
+    const remote = { ...job, origin: originOf(base), submittedAt: iso() };
+    const running: Take = { ...take, status: "running", phase: "queued", remote };
+    await records.persistFirmly(store, running);
+    follow(store, running);
+  }
+
+  async function carryOut(outgoing: Outgoing, place: Place): Promise<void> {
+    const { store } = outgoing;
+    let { take } = outgoing;
+    try {
+      await place.turn;
+      // The other takes of a batch are written before this one reads its pictures.
+      await nextTurn();
+      if (place.waits) take = goes(store, take);
+      await arrived(store, take, await send({ ...outgoing, take }));
+    } catch (error) {
+      if (error instanceof EndedElsewhere) return;
+      const failure = asError(error);
+      const isOpen = failure instanceof Uncertain && !(failure instanceof KnownUncertain);
+      if (!isOpen || !askAbout(store, take, failure.cost)) ends.fail(store, take, failure);
+    } finally {
+      place.leave();
+      inflight.delete(take.id);
+    }
+  }
+
+  /** Where the desk's own id went along as the task's, the provider is asked what became of it. */
+  function askAbout(store: ProjectStore, take: Take, charged?: number): boolean {
+    const { intent, provider } = take;
+    if (!intent || !provider || !adapters.get(provider)?.clip) return false;
+    const { id, origin, at: submittedAt } = intent;
+    const asked: Take = {
+      ...withCost(take, charged),
+      status: "running",
+      phase: "asking the provider",
+      remote: { id, ...(origin !== undefined && { origin }), submittedAt },
+    };
+    if (!records.persist(store, asked)) return false;
+    follow(store, asked);
+    return true;
+  }
+
+  /* After a stop */
+
+  async function pickUp(store: ProjectStore, take: Take): Promise<void> {
+    const { status, output } = take;
+    if (status === "running" || (status === "uncertain" && !output)) follow(store, take);
+    if (status !== "submitting" || inflight.has(take.id)) return;
+    if (isUnsent(take)) {
+      const message = "The app stopped before this request was sent. Nothing was billed.";
+      ends.fail(store, take, new Error(message));
+      return;
+    }
+    if (askAbout(store, take)) return;
+    records.persist(store, {
+      ...take,
+      status: "uncertain",
+      errorCode: "stopped_while_sending",
+      error:
+        "The app stopped while this request was being sent. It may have reached the provider; check your account before trying again.",
+      finishedAt: iso(),
+      phase: undefined,
+    });
+  }
+
+  return {
+    estimate,
+    generate(request) {
+      const store = deps.store();
+      if (!store) throw new Error(BLOCKS.openProject.blocked);
+      const model = findModel(catalog(), request.modelKey);
+      if (!model) throw new Error("Unknown model.");
+      const { usd, blocked } = estimate(request);
+      if (blocked !== undefined) throw new Error(blocked);
+      if (usd === null) throw new Error(BLOCKS.noPrice(model.label).blocked);
+      const intents = adapters.get(model.provider)?.intents;
+      const unsent = newTake(model, request, {
+        catalog: catalog(),
+        estimateUsd: usd,
+        createdAt: iso(),
+        intentOrigin: intents && originOf(baseOf(model.provider, endpoints)),
+      });
+      const place = takePlace(referenceBytes(store, unsent));
+      const take: Take = { ...unsent, phase: place.waits ? "queued" : "sending" };
+      try {
+        records.save(store, take);
+      } catch (error) {
+        place.leave();
+        throw error;
+      }
+      inflight.set(take.id, take);
+      alone(carryOut({ store, take, model, request }, place));
+      return take;
+    },
+    resume(store) {
+      for (const take of store.state().generations) {
+        // The id becomes a file's name, and the folder may come from anybody.
+        if (isRecordId(take.id)) alone(pickUp(store, take));
+      }
+    },
+    active: () => [...new Map([...inflight, ...tracking.takes]).values()],
+  };
+}

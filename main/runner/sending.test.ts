@@ -1,0 +1,135 @@
+import { rmSync, truncateSync, writeFileSync } from "node:fs";
+import { setImmediate as nextTurn } from "node:timers/promises";
+import { expect, test, vi } from "vitest";
+import type { Character, TakeReference } from "../../shared/records.ts";
+import type { TakeRequest } from "../../shared/takeRequest.ts";
+import type { ClipAsk } from "../providers/contracts.ts";
+import { TaskEnded } from "../providers/failures.ts";
+import { take } from "../store/commands/fixture.ts";
+import type { ProjectStore } from "../store/store.ts";
+import { clip, desk, draws, fails, type Picture, PNG, request, said } from "./runner.fixture.ts";
+
+const LOOSE = "media/lab/loose.png";
+const reference = (path: string, members: Partial<TakeReference> = {}): TakeReference => ({
+  path,
+  role: "reference",
+  ...members,
+});
+
+/** A picture that an earlier take made, so that nobody asks whether it shows a real person. */
+function drawn(store: ProjectStore, name: string): string {
+  const path = store.writeMedia("lab", `${name}.png`, Buffer.concat([PNG, Buffer.from(name)]));
+  store.saveGeneration(take(`gen_${name}`, { output: { path, mediaType: "image/png" } }));
+  return path;
+}
+
+function change(store: ProjectStore, id: string, members: Partial<Character>): void {
+  const character = store.state().characters.find((one) => one.id === id);
+  if (character) store.saveCharacter({ ...character, ...members });
+}
+
+test.each<[string, (store: ProjectStore) => void, string]>([
+  [
+    "a cast record that does not read",
+    (store) => writeFileSync(store.p("characters/char_tom.json"), "{"),
+    "unreadable_cast · characters/char_tom.json cannot be read: no reference image is sent until it is repaired.",
+  ],
+  [
+    "a real person's photo",
+    (store) => change(store, "char_mara", { realPerson: true }),
+    "real_person · A real person's photo stays on this machine: no reference image was sent.",
+  ],
+  [
+    "a photo declared a real person's",
+    (store) => store.declareLikeness([LOOSE], true),
+    "real_person · A real person's photo stays on this machine: no reference image was sent.",
+  ],
+  [
+    "a picture that nobody answered for",
+    () => {},
+    "likeness_unanswered · A reference image waits for “Is this a real person?”: nothing was sent.",
+  ],
+  [
+    "a picture that left the folder",
+    (store) => rmSync(store.p(LOOSE)),
+    `unreadable_reference · Missing media: ${LOOSE}`,
+  ],
+])("%s is never sent", async (_, given, why) => {
+  const { runner, store, end, calls } = desk({ picture: draws() });
+  store.writeMedia("lab", "loose.png", PNG);
+  given(store);
+  const references = [reference(LOOSE, { characterId: "char_mara" })];
+  expect(said(await end(runner.generate(request({ references }))))).toBe(
+    `failed · no cost · ${why}`,
+  );
+  expect(calls).toEqual([]);
+});
+
+test.each<[string, TakeRequest, string | null, string]>([
+  [
+    "without a key",
+    request(),
+    null,
+    "failed · no cost · not_connected · OpenRouter is not connected.",
+  ],
+  [
+    "that its provider does not make here",
+    clip(),
+    "key",
+    "failed · no cost · BytePlus ModelArk does not make this in this Mivo; nothing was sent.",
+  ],
+])("a take %s is not sent", async (_, asked, key, ending) => {
+  const { runner, end } = desk({ picture: draws() }, { vault: { get: () => key } });
+  expect(said(await end(runner.generate(asked)))).toBe(ending);
+});
+
+test("a real person goes by a verified portrait, and every picture is named for who is on it", async () => {
+  const submit = vi.fn(async (..._: [unknown, ClipAsk]) => ({ id: "job" }));
+  const { runner, store, end } = desk({ clip: { submit, poll: fails(new TaskEnded("over")) } });
+  change(store, "char_mara", { realPerson: true, assets: { byteplus: ["asset-1", "asset-2"] } });
+  const references = [
+    reference(drawn(store, "quay")),
+    reference(drawn(store, "tom"), { characterId: "char_tom" }),
+    reference("media/lab/mara.png", { characterId: "char_mara" }),
+  ];
+  const presets = { camera: "dolly-in" };
+  await end(runner.generate(clip({ prompt: " They meet. ", presets, references })));
+  const ask = submit.mock.lastCall?.[1];
+  expect(ask?.assetIds).toEqual(["asset-1"]);
+  expect(ask?.references.map(({ data }) => Buffer.from(data).toString("latin1", 18))).toEqual([
+    "quay",
+    "tom",
+  ]);
+  expect(ask?.prompt.split("\n\n")).toEqual([
+    "They meet.",
+    expect.stringMatching(/^Camera: /),
+    "Reference images: image 1 is Mara Voss; image 3 is Tom Reed. Keep each one's face, build and wardrobe.",
+  ]);
+});
+
+test("sends wait while others hold 150 MB of references, and their records say so", async () => {
+  const answers: (() => void)[] = [];
+  const picture: Picture = () =>
+    new Promise((resolve) => answers.push(() => resolve({ data: PNG })));
+  const { runner, store, calls, end } = desk({ picture });
+  const large = drawn(store, "large");
+  truncateSync(store.p(large), 60_000_000);
+
+  const asked = [request({ references: [reference(large)] }), request()];
+  const batch = [...asked, ...asked, ...asked].map((one) => runner.generate(one));
+  const phases = () => batch.map(({ id }) => store.generation(id)?.phase);
+  const sending = "sending";
+  // Nothing goes before the whole batch is written.
+  expect(calls).toEqual([]);
+  expect(phases()).toEqual([sending, sending, sending, sending, "queued", sending]);
+
+  while (calls.length < 5) await nextTurn();
+  await nextTurn();
+  expect(calls).toHaveLength(5);
+  for (const answer of answers.splice(0)) answer();
+  while (calls.length < 6) await nextTurn();
+  expect(phases()).toEqual([undefined, undefined, undefined, undefined, sending, undefined]);
+  answers[0]?.();
+  const last = batch[4];
+  expect(last && (await end(last))?.status).toBe("succeeded");
+});

@@ -1,0 +1,208 @@
+import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
+import { knownCost } from "../../shared/takes/money.ts";
+import { POLLED_MS } from "../../shared/takes/phase.ts";
+import { originOf } from "../providers/addresses.ts";
+import type { JobState, MediaAdapter } from "../providers/contracts.ts";
+import {
+  Elsewhere,
+  Refusal,
+  refusesKey,
+  TaskEnded,
+  TaskLost,
+  Uncertain,
+} from "../providers/failures.ts";
+import { baseOf, type Endpoints } from "../providers/hosts.ts";
+import type { ProjectStore } from "../store/store.ts";
+import { answeredLater, asError, reportedUsd, withCost } from "./endings.ts";
+import type { Ends } from "./landing.ts";
+import type { TakeRecords } from "./records.ts";
+
+/** Follows the jobs that run at a provider until their output is in the folder. */
+
+const PAUSED = {
+  noAdapter: "paused: sent to a provider this Mivo cannot reach",
+  elsewhere: "paused: sent from a desk at another address",
+  noKey: "paused: reconnect the key to resume",
+  keyRefused: "paused: the provider refused the key",
+  offline: "waiting for the network",
+  notWritten: "paused: its record could not be written",
+  notDownloaded: "paused: its result could not be downloaded yet",
+} as const;
+type Pause = (typeof PAUSED)[keyof typeof PAUSED];
+
+const POLL_EVERY_MS = 8000;
+const FAILED_POLLS = 30;
+const FAILED_KEEPS = 10;
+
+/** What follows from one look at a job. */
+type Next =
+  | { step: "look again" }
+  | { step: "leave" }
+  | { step: "pause"; phase: Pause }
+  | { step: "fail"; failure: Error };
+
+const AGAIN: Next = { step: "look again" };
+const LEAVE: Next = { step: "leave" };
+const pause = (phase: Pause): Next => ({ step: "pause", phase });
+
+interface Followed {
+  readonly store: ProjectStore;
+  readonly remote: TakeRemote;
+  readonly wasUncertain: boolean;
+  take: Take;
+  /** In a row. */
+  failedPolls: number;
+  /** Receipts that could not be written, and outputs that could not be fetched. */
+  failedKeeps: number;
+  /** What the provider reported, for as long as no record of it could be written. */
+  unwritten?: number;
+}
+
+export interface TrackingDeps {
+  adapters: ReadonlyMap<ProviderId, MediaAdapter>;
+  endpoints: Partial<Endpoints>;
+  keyOf(provider: ProviderId): string | null;
+  records: TakeRecords;
+  ends: Ends;
+  now(): number;
+  sleep(ms: number): Promise<void>;
+}
+
+export interface Tracking {
+  /** The followed takes as they are now, by id. */
+  takes: ReadonlyMap<string, Take>;
+  /** Follows a take's remote job to its end. A take that is followed already is left to that. */
+  follow(store: ProjectStore, take: Take): Promise<void>;
+}
+
+export function createTracking(deps: TrackingDeps): Tracking {
+  const { adapters, endpoints, keyOf, records, ends, now, sleep } = deps;
+  const takes = new Map<string, Take>();
+
+  function became(it: Followed, take: Take): void {
+    it.take = take;
+    takes.set(take.id, take);
+  }
+
+  function failedToKeep(it: Followed, phase: Pause): Next {
+    it.failedKeeps += 1;
+    return it.failedKeeps > FAILED_KEEPS ? pause(phase) : AGAIN;
+  }
+
+  async function look(it: Followed): Promise<Next> {
+    const { take, remote } = it;
+    const adapter = take.provider && adapters.get(take.provider);
+    if (!adapter?.clip) return pause(PAUSED.noAdapter);
+    const base = baseOf(adapter.id, endpoints);
+    const sentTo = remote.origin ?? originOf(remote.poll ?? baseOf(adapter.id, {}));
+    if (sentTo !== originOf(base)) return pause(PAUSED.elsewhere);
+    const key = keyOf(adapter.id);
+    if (!key) return pause(PAUSED.noKey);
+    let job: JobState;
+    try {
+      job = await adapter.clip.poll({ key, base }, remote);
+    } catch (error) {
+      return afterFailedPoll(it, error, keyOf(adapter.id) === key);
+    }
+    it.failedPolls = 0;
+    return job.state === "running" ? whileRunning(it, job.phase) : whenReady(it, job);
+  }
+
+  function afterFailedPoll(it: Followed, failure: unknown, sameKey: boolean): Next {
+    if (failure instanceof Elsewhere) return pause(PAUSED.elsewhere);
+    if (failure instanceof Refusal && refusesTheKey(failure)) {
+      return sameKey ? pause(PAUSED.keyRefused) : AGAIN;
+    }
+    const isFinal =
+      failure instanceof TaskEnded || failure instanceof Refusal || failure instanceof TaskLost;
+    if (isFinal) return { step: "fail", failure };
+    it.failedPolls += 1;
+    return it.failedPolls > FAILED_POLLS ? pause(PAUSED.offline) : AGAIN;
+  }
+
+  function whileRunning(it: Followed, phase: string): Next {
+    if (phase !== it.take.phase) {
+      became(it, { ...it.take, phase });
+      records.persist(it.store, it.take);
+    }
+    // A time that does not read counts as long ago: nothing is polled for ever.
+    return now() - Date.parse(it.remote.submittedAt) <= POLLED_MS ? AGAIN : LEAVE;
+  }
+
+  async function whenReady(
+    it: Followed,
+    job: Extract<JobState, { state: "ready" }>,
+  ): Promise<Next> {
+    const cost = reportedUsd(job.costUsd) ?? it.unwritten;
+    if (cost !== undefined && cost !== knownCost(it.take) && !(await writeReceipt(it, cost))) {
+      return failedToKeep(it, PAUSED.notWritten);
+    }
+    let data: Uint8Array;
+    try {
+      data = await job.fetch();
+    } catch (error) {
+      if (!(error instanceof Refusal || error instanceof Uncertain)) {
+        return failedToKeep(it, PAUSED.notDownloaded);
+      }
+      const message = `The take was made, but its result could not be fetched: ${error.message}`;
+      const known = error instanceof Uncertain ? (error.cost ?? cost) : cost;
+      return { step: "fail", failure: new TaskLost(message, known, { cause: error }) };
+    }
+    try {
+      ends.land(it.store, it.take, data, cost);
+      return LEAVE;
+    } catch (error) {
+      return { step: "fail", failure: asError(error) };
+    }
+  }
+
+  /** The cost is on record before anything else can go wrong with the take. */
+  async function writeReceipt(it: Followed, cost: number): Promise<boolean> {
+    const receipt = { ...withCost(it.take, cost), phase: "downloading" };
+    ends.checkBill(receipt);
+    if (!(await records.persistFirmly(it.store, receipt))) {
+      it.unwritten = cost;
+      return false;
+    }
+    became(it, receipt);
+    return true;
+  }
+
+  function finish({ store, take, unwritten, wasUncertain }: Followed, next: Next): void {
+    const whole = knownCost(take) === undefined ? withCost(take, unwritten) : take;
+    if (next.step === "pause") records.persist(store, { ...whole, phase: next.phase });
+    if (next.step !== "fail") return;
+    if (!wasUncertain) {
+      ends.fail(store, whole, next.failure);
+      return;
+    }
+    const answered = answeredLater(whole, next.failure);
+    ends.checkBill(answered);
+    records.persist(store, answered);
+  }
+
+  return {
+    takes,
+    async follow(store, take) {
+      const { id, remote, provider } = take;
+      if (!remote || takes.has(id)) return;
+      const wasUncertain = take.status === "uncertain";
+      const it: Followed = { store, remote, wasUncertain, take, failedPolls: 0, failedKeeps: 0 };
+      takes.set(id, take);
+      try {
+        const pace = (provider && adapters.get(provider)?.pollEveryMs) ?? POLL_EVERY_MS;
+        let next = AGAIN;
+        while (next.step === "look again") {
+          await sleep(pace);
+          next = await look(it);
+        }
+        finish(it, next);
+      } finally {
+        takes.delete(id);
+      }
+    },
+  };
+}
+
+const refusesTheKey = (failure: Refusal): boolean =>
+  refusesKey(failure) || /\b40[13]\b/.test(failure.message);
