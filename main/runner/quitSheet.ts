@@ -1,0 +1,111 @@
+import { providerName } from "../../shared/catalog/providers.ts";
+import type { Take } from "../../shared/records.ts";
+import { isOnItsWay } from "../../shared/takes/money.ts";
+import type { MessageBox } from "../shell/types.ts";
+import type { Translate } from "../strings/lookup.ts";
+
+/** What quitting now would leave behind, and how the creator is asked about it. */
+
+export interface RunCounts {
+  paid: number;
+  free: number;
+}
+
+export interface DeskWork {
+  /** The open folder's takes: none without a folder, null when they can't be read. */
+  open: Take[] | null;
+  /** The takes that the runner sends or polls now, in any folder. */
+  active: Take[];
+  runs: RunCounts;
+}
+
+export interface WorkSummary {
+  sending: number;
+  developing: number;
+  /** The providers of the developing takes, by their display names. */
+  holders: string[];
+  /** Writer runs that cost money, and those that don't. */
+  agents: number;
+  drafts: number;
+}
+
+const isDeveloping = ({ status, remote, output }: Take): boolean =>
+  status === "running" || (status === "uncertain" && remote !== undefined && output === undefined);
+
+/** Of several records of a take the first counts. A bare number of runs stands for paid ones. */
+export function paidWork(takes: readonly Take[], agentRuns: RunCounts | number): WorkSummary {
+  const runs = typeof agentRuns === "number" ? { paid: agentRuns, free: 0 } : agentRuns;
+  const seen = new Set<string>();
+  const first = takes.filter(({ id }) => !seen.has(id) && seen.add(id));
+  const developing = first.filter(isDeveloping);
+  const providers = developing.flatMap(({ provider }) => provider ?? []);
+  return {
+    sending: first.filter(({ status }) => status === "submitting").length,
+    developing: developing.length,
+    holders: [...new Set(providers)].map((provider) => providerName(provider)),
+    agents: runs.paid,
+    drafts: runs.free,
+  };
+}
+
+export function quitWork({ open, active, runs }: DeskWork): WorkSummary {
+  const polled = new Set(active.map(({ id }) => id));
+  // An uncertain take whose job nobody asks about any more is not developing.
+  const inFolder = (open ?? []).filter(
+    ({ id, status }) => status !== "uncertain" || polled.has(id),
+  );
+  return paidWork([...inFolder, ...active], runs);
+}
+
+export const anyPaidWork = ({ sending, developing, agents }: WorkSummary): boolean =>
+  sending + developing + agents > 0;
+
+export const anyWork = (summary: WorkSummary): boolean =>
+  anyPaidWork(summary) || summary.drafts > 0;
+
+/** For sheets whose first button is the safe answer: Return presses it, and dismissing answers none. */
+export const SAFE_FIRST = { defaultId: 0, cancelId: -1 } as const;
+
+/** `list` joins names in the desk's language. */
+export function quitSheet(
+  summary: WorkSummary,
+  tm: Translate,
+  list: (names: string[]) => string,
+): Omit<MessageBox, "type"> {
+  const { sending, developing, holders, agents, drafts } = summary;
+  const lines = [
+    developing > 0 && tm("quit.developing", { count: developing, providers: list(holders) }),
+    sending > 0 && tm("quit.sending", { count: sending }),
+    agents > 0 && tm("quit.agents", { count: agents }),
+    drafts > 0 && tm("quit.drafts", { count: drafts }),
+  ];
+  return {
+    message: tm(anyPaidWork(summary) ? "quit.title" : "quit.titleFree"),
+    detail: lines.filter((line) => line !== false).join("\n\n"),
+    buttons: [tm("quit.keep"), tm("quit.quit")],
+    ...SAFE_FIRST,
+  };
+}
+
+/* Restarting to update */
+
+/** A take that a restart would leave uncertain, or that nothing would pick up again. */
+const wouldBeCut = (take: Take): boolean =>
+  take.status === "submitting" || (isOnItsWay(take) && take.remote === undefined);
+
+export const paidWorkRunning = (work: {
+  generations: readonly Take[] | null;
+  tracked: number;
+  agentRuns: number;
+}): boolean =>
+  work.generations === null ||
+  work.tracked > 0 ||
+  work.agentRuns > 0 ||
+  work.generations.some(wouldBeCut);
+
+export const restartWouldCut = ({ open, active, runs }: DeskWork): boolean =>
+  paidWorkRunning({
+    generations: open,
+    tracked: active.length,
+    agentRuns: runs.paid + runs.free,
+  });
