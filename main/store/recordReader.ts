@@ -52,7 +52,8 @@ export function freeze(value: unknown): void {
 const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
   `${ino} ${size} ${mtimeNs} ${ctimeNs}`;
 
-const isMissing = (error: unknown): boolean =>
+/** There is no such file, or what should be its folder is none. */
+export const isMissing = (error: unknown): boolean =>
   isRecord(error) && (error.code === "ENOENT" || error.code === "ENOTDIR");
 
 interface Kept {

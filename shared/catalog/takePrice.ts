@@ -18,8 +18,11 @@ export interface PricedRequest {
 }
 
 /** What goes along to be looked at: recordings are no pictures. */
-export const picturesOf = ({ references }: PricedRequest) =>
-  references.filter(({ role }) => role !== "audio");
+export const picturesOf = <Reference extends Pick<TakeReference, "role">>({
+  references,
+}: {
+  references: readonly Reference[];
+}): Reference[] => references.filter(({ role }) => role !== "audio");
 
 /** The price that the window shows and that main charges by. Null: nothing is sent. */
 export function takeUsd(model: MediaModel, request: PricedRequest): number | null {

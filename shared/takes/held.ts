@@ -10,6 +10,10 @@ function endedUsd(take: Take): number {
 
 const positive = (usd: number): number => (Number.isFinite(usd) && usd > 0 ? usd : 0);
 
+/** Whether a take ended after a balance was read. */
+export const endedAfter = (take: Take, readAt: number): boolean =>
+  Date.parse(take.finishedAt ?? take.createdAt) > readAt;
+
 /**
  * What a prepaid provider's balance, read at `since`, does not show yet: takes on their way, and those that
  * ended after it was read. Several copies of a take may be given; the last one counts.
@@ -23,9 +27,8 @@ export function heldOn(
   const held = new Map<string, number>();
   for (const take of takes) {
     if (take.provider !== provider) continue;
-    const endedAfter = Date.parse(take.finishedAt ?? take.createdAt) > readAt;
     if (isOnItsWay(take)) held.set(take.id, positive(takeUsd(take)));
-    else if (endedAfter) held.set(take.id, positive(endedUsd(take)));
+    else if (endedAfter(take, readAt)) held.set(take.id, positive(endedUsd(take)));
     else held.delete(take.id);
   }
   return round([...held.values()].reduce((sum, usd) => sum + usd, 0));
