@@ -69,6 +69,34 @@ export const RUNWARE_SEEDREAM = "bytedance:seedream@5.0-pro";
 
 const priced = (key: DirectKey) => ({ key, pricing: DIRECT_PRICES[key].pricing });
 
+/** The pixel size of a Seedance clip, by resolution and ratio. */
+export const SEEDANCE_SIZES: Readonly<Record<string, Readonly<Record<string, string>>>> = {
+  "480p": {
+    "16:9": "854x480",
+    "4:3": "752x560",
+    "1:1": "640x640",
+    "3:4": "560x752",
+    "9:16": "480x854",
+    "21:9": "992x432",
+  },
+  "720p": {
+    "16:9": "1280x720",
+    "4:3": "1112x834",
+    "1:1": "960x960",
+    "3:4": "834x1112",
+    "9:16": "720x1280",
+    "21:9": "1470x630",
+  },
+  "1080p": {
+    "16:9": "1920x1080",
+    "4:3": "1664x1248",
+    "1:1": "1440x1440",
+    "3:4": "1248x1664",
+    "9:16": "1080x1920",
+    "21:9": "2206x946",
+  },
+};
+
 const SEEDANCE = {
   label: "Seedance 2.5",
   kind: "video",
@@ -78,12 +106,7 @@ const SEEDANCE = {
   frames: ["first_frame", "last_frame"],
   maxReferences: 9,
   audio: true,
-  // biome-ignore format: one row for each resolution
-  sizes: [
-    "854x480", "752x560", "640x640", "560x752", "480x854", "992x432",
-    "1280x720", "1112x834", "960x960", "834x1112", "720x1280", "1470x630",
-    "1920x1080", "1664x1248", "1440x1440", "1248x1664", "1080x1920", "2206x946",
-  ],
+  sizes: Object.values(SEEDANCE_SIZES).flatMap((byRatio) => Object.values(byRatio)),
   framesSetRatio: true,
   tags: ["direct", "native audio", "30 s"],
 } satisfies Partial<MediaModel>;
