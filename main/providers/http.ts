@@ -13,6 +13,8 @@ const MEDIA_MS = 300_000;
 
 export type RequestHeaders = Readonly<Record<string, string>>;
 
+export const bearer = (key: string): RequestHeaders => ({ Authorization: `Bearer ${key}` });
+
 /**
  * A key that no request can carry: the client's own error would quote it, and read as a request that was lost.
  */

@@ -1,0 +1,154 @@
+import { SEEDANCE_DIRECT, SEEDREAM_DIRECT, SEEDREAM_SIZES } from "../../shared/catalog/entries.ts";
+import type { TakeRemote } from "../../shared/records.ts";
+import { plainOrigin } from "./addresses.ts";
+import { checkFrames, checkScene, listedSize, SEEDREAM_REFERENCES_MAX } from "./bytedance.ts";
+import type {
+  ClipAsk,
+  JobState,
+  Made,
+  Media,
+  MediaAdapter,
+  PictureAsk,
+  ProviderContext,
+  RemoteJob,
+} from "./contracts.ts";
+import { download } from "./download.ts";
+import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
+import { costOf, dataUri, type Fields, fieldsOf, objects, text } from "./fields.ts";
+import { bearer, getJson, postPaid } from "./http.ts";
+import { scrub } from "./scrub.ts";
+
+/** BytePlus ModelArk: Seedream's pictures in one answer, Seedance's clips as tasks. */
+
+const BYTEPLUS = "BytePlus";
+
+const TASKS = "/contents/generations/tasks";
+const TASK_ID = /^cgt-[A-Za-z0-9-]+$/;
+
+const PING_MS = 15_000;
+const PICTURE_MS = 600_000;
+const CLIP_MS = 120_000;
+
+/** Whether the key may list tasks, which costs nothing. */
+export async function ping({ key, base }: ProviderContext): Promise<void> {
+  await getJson(`${base}${TASKS}?page_num=1&page_size=1`, bearer(key), BYTEPLUS, PING_MS);
+}
+
+/* Pictures */
+
+export function seedreamBody({ prompt, ratio, resolution, references }: PictureAsk): Fields {
+  if (references.length > SEEDREAM_REFERENCES_MAX) {
+    throw new Refusal(`Seedream takes at most ${SEEDREAM_REFERENCES_MAX} reference images.`);
+  }
+  const made = resolution === "2K" ? "2K" : "1K";
+  return {
+    model: SEEDREAM_DIRECT,
+    prompt,
+    size: listedSize(SEEDREAM_SIZES, made, ratio) ?? made,
+    output_format: "png",
+    response_format: "b64_json",
+    watermark: false,
+    ...(references.length > 0 && { image: references.map(dataUri) }),
+  };
+}
+
+export async function seedream({ key, base }: ProviderContext, ask: PictureAsk): Promise<Made> {
+  const url = `${base}/images/generations`;
+  const answer = await postPaid(url, bearer(key), seedreamBody(ask), BYTEPLUS, PICTURE_MS);
+  const costUsd = costOf(answer.usage);
+  const picture = objects(answer.data)
+    .map((image) => text(image.b64_json))
+    .find(Boolean);
+  if (picture === undefined) {
+    throw new Uncertain("Seedream accepted the request but returned no image.", costUsd);
+  }
+  return { data: Buffer.from(picture, "base64"), costUsd };
+}
+
+/* Clips */
+
+const imagePart = (url: string, role: string) => ({ type: "image_url", image_url: { url }, role });
+const referencePart = (url: string) => imagePart(url, "reference_image");
+
+export function seedanceBody(ask: ClipAsk): Fields {
+  checkScene(ask, ".");
+  checkFrames(ask);
+  const { prompt, frames, references, assetIds } = ask;
+  return {
+    model: SEEDANCE_DIRECT,
+    content: [
+      { type: "text", text: prompt },
+      ...frames.map((frame) => imagePart(dataUri(frame), frame.role)),
+      ...assetIds.map((id) => referencePart(`asset://${id}`)),
+      ...references.map((reference: Media) => referencePart(dataUri(reference))),
+    ],
+    duration: ask.durationSec,
+    resolution: ask.resolution,
+    // The first frame sets the shape.
+    ratio: frames.length > 0 ? "adaptive" : ask.ratio,
+    generate_audio: ask.audio,
+    watermark: false,
+    draft: false,
+    output_format: "mp4",
+    ...(references.length + assetIds.length > 0 && { omni_reference_task_type: "reference" }),
+  };
+}
+
+export async function submitSeedance(
+  { key, base }: ProviderContext,
+  ask: ClipAsk,
+): Promise<RemoteJob> {
+  const url = base + TASKS;
+  const answer = await postPaid(url, bearer(key), seedanceBody(ask), BYTEPLUS, CLIP_MS);
+  const id = text(answer.id);
+  if (id === undefined || !TASK_ID.test(id)) {
+    throw new Uncertain(
+      "BytePlus accepted the scene but returned no task id. Check the ModelArk console.",
+    );
+  }
+  return { id, poll: `${url}/${id}` };
+}
+
+const GONE: readonly (number | undefined)[] = [404, 410];
+const ENDED: readonly string[] = ["failed", "expired", "cancelled", "canceled"];
+
+async function readTask({ key, base }: ProviderContext, id: string): Promise<Fields> {
+  try {
+    return await getJson(`${base}${TASKS}/${id}`, bearer(key), BYTEPLUS);
+  } catch (cause) {
+    if (!(cause instanceof Refusal) || refusesKey(cause)) throw cause;
+    const message = GONE.includes(cause.status)
+      ? `BytePlus task ${id} no longer exists.`
+      : `BytePlus no longer tells task ${id}'s outcome: ${cause.message}`;
+    throw new TaskLost(message, undefined, { cause });
+  }
+}
+
+export async function readSeedance(
+  ctx: ProviderContext,
+  { id }: Pick<TakeRemote, "id">,
+): Promise<JobState> {
+  if (!TASK_ID.test(id)) throw new Refusal("Invalid task id; no key sent.");
+  const task = await readTask(ctx, id);
+  const status = text(task.status) ?? "queued";
+  const costUsd = costOf(task.usage);
+  if (ENDED.includes(status)) {
+    const reason = text(fieldsOf(task.error).message);
+    throw new TaskEnded(scrub(`Seedance ${status}${reason ? `: ${reason}` : ""}`), costUsd);
+  }
+  if (status !== "succeeded") return { state: "running", phase: status };
+  const address = text(fieldsOf(task.content).video_url);
+  if (address === undefined) throw new TaskLost("Seedance succeeded without a video.", costUsd);
+  // A signed address of the storage, which must not see the key.
+  const fetch = () => download(address, {}, undefined, plainOrigin(ctx.base));
+  return { state: "ready", costUsd, fetch };
+}
+
+export const bytePlus: MediaAdapter = {
+  id: "byteplus",
+  pollEveryMs: 6000,
+  refusals: "not-billed",
+  portraits: true,
+  picture: seedream,
+  clip: { submit: submitSeedance, poll: readSeedance },
+};
