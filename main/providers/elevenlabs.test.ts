@@ -1,0 +1,101 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { type Mock, startMock } from "../../mock/server.ts";
+import { declaredModel } from "../../shared/catalog/fixtures.ts";
+import type { ProviderContext } from "./contracts.ts";
+import {
+  createElevenLabs,
+  speak,
+  speechToSpeech,
+  subscription,
+  voiceResolver,
+} from "./elevenlabs.ts";
+import { ending } from "./endings.fixture.ts";
+import { mockEndpoints } from "./hosts.ts";
+
+let mock: Mock;
+let ctx: ProviderContext;
+
+beforeAll(async () => {
+  mock = await startMock();
+  ctx = { key: "key", base: mockEndpoints(mock.origin).elevenlabs };
+});
+beforeEach(() => {
+  mock.requests.length = 0;
+});
+afterAll(() => mock.close());
+
+const media = Buffer.from("made");
+const audio = { data: Buffer.from("mp3"), mediaType: "audio/mpeg" };
+const line = { model: declaredModel("elevenlabs:eleven_v3"), text: "Who is there?" };
+
+test("a line and a recording are asked in a voice", async () => {
+  mock.script("elevenlabs", "speech", { media });
+  mock.script("elevenlabs", "revoice", { media });
+  const river = "SAz9YHcvj6GT2YYXdXww";
+  expect(await ending(speak(ctx, { ...line, voiceId: river }))).toBe('{"data":"made"}');
+  expect(await ending(speechToSpeech(ctx, { voiceId: river, audio }))).toBe('{"data":"made"}');
+  expect(mock.requests).toMatchObject([
+    {
+      path: `/v1/text-to-speech/${river}`,
+      headers: { "xi-api-key": "key", accept: "audio/mpeg" },
+      body: { text: "Who is there?", model_id: "eleven_v3" },
+    },
+    {
+      path: `/v1/speech-to-speech/${river}`,
+      headers: { "xi-api-key": "key", accept: "audio/mpeg" },
+      body: { model_id: "eleven_multilingual_sts_v2", remove_background_noise: "true" },
+    },
+  ]);
+});
+
+test.each([undefined, "", "short", "with-a-hyphen", "../../voices", "a".repeat(41)])(
+  "nothing is spoken in a voice called %o",
+  async (voiceId) => {
+    expect(await ending(speak(ctx, { ...line, voiceId }))).toBe("Refusal: Invalid voice id.");
+    expect(await ending(speechToSpeech(ctx, { voiceId: voiceId ?? "", audio }))).toBe(
+      "Refusal: Invalid voice id.",
+    );
+    expect(mock.requests).toEqual([]);
+  },
+);
+
+/* Voices by name */
+
+const voices = [
+  { name: "Roger - laid-back", voice_id: "suffixed" },
+  { name: "River", voice_id: "exact" },
+  { name: "river - calm", voice_id: "later" },
+  { name: "Nora", voice_id: "Emil" },
+  { voice_id: "nameless" },
+];
+
+test.each([
+  ["RIVER", '"exact"'],
+  ["roger", '"suffixed"'],
+  ["Emil", '"Emil"'],
+  ["nameless", '"nameless"'],
+  ["Sarah", '"EXAVITQu4vr4xnSDxMaL"'],
+  ["emil", "Refusal: ElevenLabs: the account has no voice named emil."],
+  ["constructor", "Refusal: ElevenLabs: the account has no voice named constructor."],
+])("the voice called %s", async (name, expected) => {
+  mock.script("elevenlabs", "voices", { status: 200, body: { voices } });
+  expect(await ending(voiceResolver()(ctx, name))).toBe(expected);
+});
+
+test("an account's voices are read once, and again after a failure", async () => {
+  const { revoice } = createElevenLabs();
+  const asked = () => ending(Promise.resolve(revoice?.(ctx, { voice: "nora", audio })));
+  mock.script("elevenlabs", "voices", { status: 401, body: { detail: { status: "no" } } });
+  mock.script("elevenlabs", "revoice", { media }, 3);
+  const refused = 'Refusal 401: ElevenLabs 401: {"status":"no"}';
+  expect(await Promise.all([asked(), asked()])).toEqual([refused, refused]);
+  expect(mock.requests).toHaveLength(1);
+  const made = '{"data":"made"}';
+  expect([await Promise.all([asked(), asked()]), await asked()]).toEqual([[made, made], made]);
+  const operations = mock.requests.map(({ operation }) => operation);
+  expect(operations).toEqual(["voices", "voices", "revoice", "revoice", "revoice"]);
+});
+
+test("a plan says how many characters it has and has used", async () => {
+  expect(await subscription(ctx)).toEqual({ tier: "creator", used: 1200, limit: 100_000 });
+});

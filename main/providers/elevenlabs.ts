@@ -1,0 +1,153 @@
+import { FormData } from "undici";
+import { ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
+import { own } from "../../shared/values.ts";
+import type { Made, Media, MediaAdapter, ProviderContext, SpeechAsk } from "./contracts.ts";
+import { Refusal } from "./failures.ts";
+import { num, objects, text } from "./fields.ts";
+import { audioBytes, getJson, paidMedia, type RequestHeaders } from "./http.ts";
+
+/** ElevenLabs: lines spoken, and recordings given another voice. It reports no costs. */
+
+const ELEVENLABS = "ElevenLabs";
+
+const ACCOUNT_MS = 10_000;
+
+const keyHeader = (key: string): RequestHeaders => ({ "xi-api-key": key });
+
+export interface Subscription {
+  tier: string | undefined;
+  /** Characters. */
+  used: number | undefined;
+  limit: number | undefined;
+}
+
+export async function subscription({ key, base }: ProviderContext): Promise<Subscription> {
+  const url = `${base}/v1/user/subscription`;
+  const plan = await getJson(url, keyHeader(key), ELEVENLABS, ACCOUNT_MS);
+  return {
+    tier: text(plan.tier),
+    used: num(plan.character_count),
+    limit: num(plan.character_limit),
+  };
+}
+
+/* Voices */
+
+/** Every account can use these, whether it lists them or not. */
+const PREMADE_VOICES: Readonly<Record<string, string>> = {
+  roger: "CwhRBWXzGAHq8TQ4Fs17",
+  sarah: "EXAVITQu4vr4xnSDxMaL",
+  laura: "FGY2WhTYpPnrIDTdsKH5",
+  charlie: "IKne3meq5aSn9XLyUdCD",
+  george: "JBFqnCBsd6RMkjVDRZzb",
+  callum: "N2lVS1w4EtoT3dr4eOWO",
+  river: "SAz9YHcvj6GT2YYXdXww",
+  harry: "SOYHLrjzK2X1ezoPC6cr",
+  liam: "TX3LPaxmHKxFdv7VOQHJ",
+  alice: "Xb7hH8MSUJpSbSDYk0k2",
+  matilda: "XrExE9yKIg1WjnnlVkGX",
+  will: "bIHbv24MWmeRgasZH58o",
+  jessica: "cgSgspJ2msm6clMCkdW9",
+  eric: "cjVigY5qzO86Huf0OWal",
+  bella: "hpp4J3VqNfWAUOO0d1Us",
+  chris: "iP95p4xoKVk53GoZ742B",
+  brian: "nPczCjzI2devNBz1zQrb",
+  daniel: "onwK4e9ZLuTAKqWW03F9",
+  lily: "pFZP5JQG7iQjIQuC4Bku",
+  adam: "pNInz6obpgDQGcFmaJgB",
+  bill: "pqHfZKP75CvOlQylNhV4",
+};
+
+interface Voice {
+  id: string;
+  name: string;
+}
+
+async function readVoices({ key, base }: ProviderContext): Promise<Voice[]> {
+  const answer = await getJson(`${base}/v1/voices`, keyHeader(key), ELEVENLABS);
+  return objects(answer.voices).flatMap((voice) => {
+    const id = text(voice.voice_id);
+    return id === undefined ? [] : [{ id, name: text(voice.name)?.toLowerCase() ?? "" }];
+  });
+}
+
+/** Voices are listed as "Roger - laid-back": the show knows them by the first part. */
+function shortName({ name }: Voice): string {
+  const [first = ""] = name.split(" - ");
+  return first.trim();
+}
+
+/** Finds the id of a voice by its name. Each account's voices are read once. */
+export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise<string> {
+  const accounts = new Map<string, Promise<Voice[]>>();
+
+  function voicesOf(ctx: ProviderContext): Promise<Voice[]> {
+    const account = `${ctx.base} ${ctx.key}`;
+    const known = accounts.get(account);
+    if (known) return known;
+    const reading = readVoices(ctx);
+    accounts.set(account, reading);
+    reading.catch(() => accounts.delete(account));
+    return reading;
+  }
+
+  return async (ctx, asked) => {
+    const voices = await voicesOf(ctx);
+    const name = asked.toLowerCase();
+    const voice =
+      voices.find((each) => each.name === name) ??
+      voices.find((each) => shortName(each) === name) ??
+      voices.find(({ id }) => id === asked);
+    const id = voice?.id ?? own(PREMADE_VOICES, name);
+    if (id === undefined) {
+      throw new Refusal(`ElevenLabs: the account has no voice named ${asked}.`);
+    }
+    return id;
+  };
+}
+
+/* Recordings */
+
+const VOICE_ID = /^[A-Za-z0-9]{8,40}$/;
+
+function addressOf(base: string, kind: "text" | "speech", voiceId: string | undefined): string {
+  if (voiceId === undefined || !VOICE_ID.test(voiceId)) throw new Refusal("Invalid voice id.");
+  return `${base}/v1/${kind}-to-speech/${voiceId}?output_format=mp3_44100_128`;
+}
+
+const headersWith = (key: string): RequestHeaders => ({ ...keyHeader(key), Accept: "audio/mpeg" });
+
+export async function speak(
+  { key, base }: ProviderContext,
+  { model, text, voiceId }: SpeechAsk,
+): Promise<Made> {
+  const url = addressOf(base, "text", voiceId);
+  const headers = { ...headersWith(key), "Content-Type": "application/json" };
+  const body = JSON.stringify({ text, model_id: model.id });
+  return paidMedia(url, headers, body, ELEVENLABS, audioBytes);
+}
+
+export async function speechToSpeech(
+  { key, base }: ProviderContext,
+  { voiceId, audio }: { voiceId: string; audio: Media },
+): Promise<Made> {
+  const url = addressOf(base, "speech", voiceId);
+  const form = new FormData();
+  form.set("audio", new Blob([audio.data], { type: audio.mediaType }), "clip-audio");
+  form.set("model_id", ELEVEN_STS_MODEL.id);
+  form.set("remove_background_noise", "true");
+  return paidMedia(url, headersWith(key), form, ELEVENLABS, audioBytes);
+}
+
+/** With a memory of the accounts' voices of its own. */
+export function createElevenLabs(): MediaAdapter {
+  const voiceIdOf = voiceResolver();
+  return {
+    id: "elevenlabs",
+    pollEveryMs: 8000,
+    refusals: "not-billed",
+    speech: speak,
+    revoice: async (ctx, { voice, audio }) =>
+      speechToSpeech(ctx, { voiceId: await voiceIdOf(ctx, voice), audio }),
+  };
+}
