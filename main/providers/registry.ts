@@ -1,7 +1,10 @@
 import type { ProviderId } from "../../shared/records.ts";
+import { bytePlus } from "./byteplus.ts";
 import type { MediaAdapter } from "./contracts.ts";
+import { createElevenLabs } from "./elevenlabs.ts";
 import { Refusal, refusesKey, Uncertain } from "./failures.ts";
 import { openRouter } from "./openrouter/adapter.ts";
+import { runware } from "./runware/adapter.ts";
 
 /** The providers that make takes. The take runner knows them by this contract alone. */
 
@@ -34,4 +37,9 @@ export function billedAsSaid(adapter: MediaAdapter): MediaAdapter {
 }
 
 export const mediaAdapters = (): ReadonlyMap<ProviderId, MediaAdapter> =>
-  new Map([openRouter].map((adapter) => [adapter.id, billedAsSaid(adapter)]));
+  new Map(
+    [openRouter, bytePlus, runware, createElevenLabs()].map((adapter) => [
+      adapter.id,
+      billedAsSaid(adapter),
+    ]),
+  );
