@@ -143,6 +143,9 @@ test.each<[Partial<TakeRequest>, string | undefined]>([
   [{ references: [as("reference", "media/../mivo.json")] }, NOT_PLAIN],
   [{ references: [as("reference", "../b.png")] }, NOT_PLAIN],
   [{ references: [as("reference", "")] }, NOT_PLAIN],
+  [{ references: [as("reference", "media/own/wait...what.png")] }, undefined],
+  // A folder is no picture: whoever asks what is missing names it.
+  [{ references: [as("reference", "media/lab")] }, undefined],
   [{ ...filming, references: [first] }, undefined],
   [{ ...filming, references: [first, as("last_frame")] }, undefined],
   [{ ...filming, references: [first, first] }, FILMING],

@@ -21,7 +21,7 @@ export interface ShortBalance {
   readAt: string;
 }
 
-/** The price and what is held are whole cents or sums of them; the slack is for their floating point. */
+/** For a price in whole cents. The slack is for the floating point of the difference. */
 export const covers = (purse: Purse, held: number, priceUsd: number): boolean =>
   priceUsd <= purse.usd - held + 1e-9;
 

@@ -108,9 +108,9 @@ function digestOfFile(file: string): string {
 export function createMediaHashes(): (file: string) => string | null {
   const known = new Map<string, { stamp: string; digest: string }>();
   return (file) => {
-    if (!existsSync(file)) return null;
-    const { size, mtimeMs } = statSync(file);
-    const stamp = `${size}:${mtimeMs}`;
+    const stats = existsSync(file) ? statSync(file) : undefined;
+    if (!stats?.isFile()) return null;
+    const stamp = `${stats.size}:${stats.mtimeMs}`;
     const cached = known.get(file);
     if (cached?.stamp === stamp) return cached.digest;
     const digest = digestOfFile(file);
