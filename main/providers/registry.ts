@@ -36,10 +36,8 @@ export function billedAsSaid(adapter: MediaAdapter): MediaAdapter {
   };
 }
 
-export const mediaAdapters = (): ReadonlyMap<ProviderId, MediaAdapter> =>
-  new Map(
-    [openRouter, bytePlus, runware, createElevenLabs()].map((adapter) => [
-      adapter.id,
-      billedAsSaid(adapter),
-    ]),
-  );
+/** Whoever builds the registry keeps it: it remembers the voices of the accounts that it spoke with. */
+export function mediaAdapters(): ReadonlyMap<ProviderId, MediaAdapter> {
+  const adapters = [openRouter, bytePlus, runware, createElevenLabs()];
+  return new Map(adapters.map((adapter) => [adapter.id, billedAsSaid(adapter)]));
+}

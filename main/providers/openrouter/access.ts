@@ -2,7 +2,7 @@ import { originOf, plainOrigin, sameOrigin } from "../addresses.ts";
 import type { ProviderContext } from "../contracts.ts";
 import { download } from "../download.ts";
 import { APP_HEADERS } from "../hosts.ts";
-import type { RequestHeaders } from "../http.ts";
+import { bearer, type RequestHeaders } from "../http.ts";
 
 /** How OpenRouter is addressed, whatever is asked of it. */
 
@@ -10,7 +10,7 @@ export const OPENROUTER = "OpenRouter";
 
 export const keyHeaders = (key: string): RequestHeaders => ({
   ...APP_HEADERS,
-  Authorization: `Bearer ${key}`,
+  ...bearer(key),
 });
 
 export const isAtService = ({ base }: ProviderContext, address: string): boolean =>
