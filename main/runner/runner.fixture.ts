@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { onTestFinished } from "vitest";
-import { declaredModel, mediaModel, seedance, seedream } from "../../shared/catalog/fixtures.ts";
+import { declaredModel, mediaModel, seedance } from "../../shared/catalog/fixtures.ts";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
@@ -15,21 +15,29 @@ import { createRunner, type Runner, type RunnerDeps } from "./runner.ts";
 
 /** A desk with a small series open, whose providers do as a test says and whose time passes without waiting. */
 
-/** What every take is priced at. */
-export const PRICE = 0.1;
-
 export const PNG = Buffer.from("\x89PNG\r\n\x1a\n a picture", "latin1");
 export const MP4 = Buffer.from("\0\0\0\x18ftypmp42 a clip", "latin1");
 
-export const picture = mediaModel("image", "maker/picture", { kind: "image", perImage: 0.1 });
-export const voice = mediaModel("voice", "maker/voice", { kind: "voice", perThousandChars: 0.1 });
+/* Everything is priced at ten cents. */
+
 /** On a service that takes the desk's own id for a task. */
-export const asked = declaredModel("runware:bytedance:seedream@5.0-pro");
+export const askable = declaredModel("runware:bytedance:seedream@5.0-pro");
+
+const picture = mediaModel(
+  "image",
+  "maker/picture",
+  { kind: "image", perImage: 0.1 },
+  { maxReferences: 6 },
+);
+const film = mediaModel("video", "maker/film", {
+  kind: "per-second",
+  byResolution: { "720p": 0.02 },
+});
 
 const catalog: Catalog = {
-  image: [picture, seedream, asked],
-  video: [seedance],
-  voice: [voice],
+  image: [picture, askable],
+  video: [film, seedance],
+  voice: [],
   music: [],
   text: [],
   fetchedAt: NOW,
@@ -46,7 +54,7 @@ export const request = (members: Partial<TakeRequest> = {}): TakeRequest => ({
 });
 
 export const clip = (members: Partial<TakeRequest> = {}): TakeRequest =>
-  request({ kind: "video", modelKey: seedance.key, ...members });
+  request({ kind: "video", modelKey: film.key, ...members });
 
 export type Operations = Pick<MediaAdapter, "picture" | "clip" | "speech" | "revoice" | "music">;
 
@@ -145,7 +153,6 @@ export function desk(
       ["runware", { id: "runware", intents: true, ...adapter }],
     ]),
     endpoints: {},
-    estimate: () => ({ usd: PRICE, detail: "", leaves: [], departures: [] }),
     emit: (take) => told.push(take),
     changed: () => {},
     newer: () => false,

@@ -4,7 +4,7 @@ import type { Take } from "../../shared/records.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
 import type { ProjectStore } from "../store/store.ts";
 import {
-  asked,
+  askable,
   clip,
   desk,
   draws,
@@ -104,7 +104,7 @@ test.each<[string, Poll, polls: number, string]>([
 test("a lost answer is asked about by the id that went along with the request", async () => {
   const picture = vi.fn<Picture>(fails(new Uncertain("cut", 0.05)));
   const { runner, end, calls } = desk({ ...films(inOrder(running, ready())), picture });
-  const take = await end(runner.generate(request({ modelKey: asked.key })));
+  const take = await end(runner.generate(request({ modelKey: askable.key })));
   expect(said(take)).toBe("succeeded · 0.05 by provider");
   expect(calls).toEqual(["picture", "poll", "poll"]);
   expect(take?.remote?.id).toBe(picture.mock.lastCall?.[2]);
@@ -123,9 +123,9 @@ test("a key that is replaced while it is refused is used at once", async () => {
 
 test("a model that bills past its cited price is held back", async () => {
   const priceBroken = vi.fn();
-  const { runner, end } = desk(films(inOrder(ready(0.9))), { priceBroken });
-  await end(runner.generate(clip()));
-  expect(priceBroken).toHaveBeenCalledWith(clip().modelKey, 0.9, 0.1);
+  const { runner, end } = desk({ picture: draws(0.9) }, { priceBroken });
+  await end(runner.generate(request({ modelKey: askable.key })));
+  expect(priceBroken).toHaveBeenCalledWith(askable.key, 0.9, 0.05);
 });
 
 /* The folder */

@@ -1,17 +1,16 @@
 import { statSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeEstimate.ts";
-import type { Catalog } from "../../shared/catalog/types.ts";
 import type { ProviderId, Take } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { originOf } from "../providers/addresses.ts";
-import type { Media, MediaAdapter } from "../providers/contracts.ts";
 import { KnownUncertain, Uncertain } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { asError, isUnsent, withCost } from "./endings.ts";
+import { createEstimate, type EstimateDeps } from "./estimate.ts";
 import { createEnds } from "./landing.ts";
 import { findModel } from "./models.ts";
 import { newTake } from "./newTake.ts";
@@ -25,14 +24,8 @@ import { createTracking } from "./tracking.ts";
  * is on disk before the next step, and nothing is ever sent twice.
  */
 
-export interface RunnerDeps {
-  /** The open folder. */
-  store(): ProjectStore | undefined;
-  vault: { get(provider: ProviderId): string | null };
-  catalog(): Catalog;
-  adapters: ReadonlyMap<ProviderId, MediaAdapter>;
+export interface RunnerDeps extends EstimateDeps {
   endpoints: Partial<Endpoints>;
-  estimate(request: TakeRequest): TakeEstimate;
   /** Told every take record that is written, or that should have been. */
   emit(take: Take, root: string): void;
   /** Told after every record that is written. */
@@ -41,8 +34,6 @@ export interface RunnerDeps {
   newer(root: string): boolean;
   /** Told when a model billed more than the price that the desk cites for it. */
   priceBroken(key: string, billedUsd: number, priceUsd: number): void;
-  /** The sound of a folder's clip. Without it nothing is re-voiced. */
-  audioOf?: (root: string, path: string) => Promise<Media>;
   now(): number;
   sleep(ms: number): Promise<void>;
 }
@@ -86,7 +77,7 @@ function alone(work: Promise<void>): void {
 }
 
 export function createRunner(deps: RunnerDeps): Runner {
-  const { catalog, adapters, endpoints, estimate, newer, audioOf, now, sleep } = deps;
+  const { catalog, adapters, endpoints, newer, audioOf, now, sleep } = deps;
   const keyOf = (provider: ProviderId) => deps.vault.get(provider);
   const iso = () => new Date(now()).toISOString();
 
@@ -100,6 +91,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, now, sleep });
   const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const takePlace = createSendLine(REFERENCES_IN_HAND);
+  const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
 
   const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));

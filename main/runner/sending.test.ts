@@ -1,8 +1,8 @@
 import { rmSync, truncateSync, writeFileSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
+import { seedance } from "../../shared/catalog/fixtures.ts";
 import type { Character, TakeReference } from "../../shared/records.ts";
-import type { TakeRequest } from "../../shared/takeRequest.ts";
 import type { ClipAsk } from "../providers/contracts.ts";
 import { TaskEnded } from "../providers/failures.ts";
 import { take } from "../store/commands/fixture.ts";
@@ -28,6 +28,7 @@ function change(store: ProjectStore, id: string, members: Partial<Character>): v
   if (character) store.saveCharacter({ ...character, ...members });
 }
 
+/** What changes between the press, which checks the same, and the moment of sending. */
 test.each<[string, (store: ProjectStore) => void, string]>([
   [
     "a cast record that does not read",
@@ -45,8 +46,8 @@ test.each<[string, (store: ProjectStore) => void, string]>([
     "real_person · A real person's photo stays on this machine: no reference image was sent.",
   ],
   [
-    "a picture that nobody answered for",
-    () => {},
+    "another picture, which nobody answered for",
+    (store) => store.writeMedia("lab", "loose.png", Buffer.concat([PNG, PNG])),
     "likeness_unanswered · A reference image waits for “Is this a real person?”: nothing was sent.",
   ],
   [
@@ -54,33 +55,28 @@ test.each<[string, (store: ProjectStore) => void, string]>([
     (store) => rmSync(store.p(LOOSE)),
     `unreadable_reference · Missing media: ${LOOSE}`,
   ],
-])("%s is never sent", async (_, given, why) => {
+])("%s is never sent", async (_, meanwhile, why) => {
   const { runner, store, end, calls } = desk({ picture: draws() });
   store.writeMedia("lab", "loose.png", PNG);
-  given(store);
+  store.declareLikeness([LOOSE], false);
   const references = [reference(LOOSE, { characterId: "char_mara" })];
-  expect(said(await end(runner.generate(request({ references }))))).toBe(
-    `failed · no cost · ${why}`,
-  );
+  const take = runner.generate(request({ references }));
+  meanwhile(store);
+  expect(said(await end(take))).toBe(`failed · no cost · ${why}`);
   expect(calls).toEqual([]);
 });
 
-test.each<[string, TakeRequest, string | null, string]>([
-  [
-    "without a key",
-    request(),
-    null,
-    "failed · no cost · not_connected · OpenRouter is not connected.",
-  ],
-  [
-    "that its provider does not make here",
-    clip(),
-    "key",
-    "failed · no cost · BytePlus ModelArk does not make this in this Mivo; nothing was sent.",
-  ],
-])("a take %s is not sent", async (_, asked, key, ending) => {
+test("a take is not sent without a key, nor to a provider that makes no such thing here", async () => {
+  let key: string | null = "key";
   const { runner, end } = desk({ picture: draws() }, { vault: { get: () => key } });
-  expect(said(await end(runner.generate(asked)))).toBe(ending);
+  expect(said(await end(runner.generate(clip())))).toBe(
+    "failed · no cost · OpenRouter does not make this in this Mivo; nothing was sent.",
+  );
+  const take = runner.generate(request());
+  key = null;
+  expect(said(await end(take))).toBe(
+    "failed · no cost · not_connected · OpenRouter is not connected.",
+  );
 });
 
 test("a real person goes by a verified portrait, and every picture is named for who is on it", async () => {
@@ -93,7 +89,9 @@ test("a real person goes by a verified portrait, and every picture is named for 
     reference("media/lab/mara.png", { characterId: "char_mara" }),
   ];
   const presets = { camera: "dolly-in" };
-  await end(runner.generate(clip({ prompt: " They meet. ", presets, references })));
+  await end(
+    runner.generate(clip({ modelKey: seedance.key, prompt: " They meet. ", presets, references })),
+  );
   const ask = submit.mock.lastCall?.[1];
   expect(ask?.assetIds).toEqual(["asset-1"]);
   expect(ask?.references.map(({ data }) => Buffer.from(data).toString("latin1", 18))).toEqual([

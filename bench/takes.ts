@@ -1,0 +1,162 @@
+import { type ChildProcess, fork } from "node:child_process";
+import { randomFillSync } from "node:crypto";
+import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
+import { fileURLToPath } from "node:url";
+import { mockEndpoints } from "../main/providers/hosts.ts";
+import { mediaAdapters } from "../main/providers/registry.ts";
+import { createRunner, type Runner } from "../main/runner/runner.ts";
+import { series, take } from "../main/store/commands/fixture.ts";
+import { writeFolder } from "../main/store/desk.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
+import { clipListings, pictureListings } from "../mock/openrouterListings.ts";
+import { startMock } from "../mock/server.ts";
+import { mediaModel } from "../shared/catalog/fixtures.ts";
+import type { TakeReference } from "../shared/records.ts";
+import type { TakeRequest } from "../shared/takeRequest.ts";
+import { hold } from "./limits.ts";
+
+/**
+ * A large batch of pictures with references, many presses in a large folder, and one very long clip. Each runs in
+ * a process of its own, since the memory of a process is measured at its highest, and so do the services.
+ */
+
+const MB = 1_000_000;
+const BATCH = 120;
+
+/** A medium's first bytes, and as many others as it is to have. */
+const media = (head: string, size: number): Buffer =>
+  Buffer.concat([Buffer.from(head, "latin1"), randomFillSync(Buffer.alloc(size))]);
+const png = (size: number): Buffer => media("\x89PNG\r\n\x1a\n", size);
+
+const picture = mediaModel(
+  "image",
+  pictureListings[0]?.id ?? "",
+  { kind: "image", perImage: 0.03 },
+  { maxReferences: 6 },
+);
+const clip = mediaModel("video", clipListings[0]?.id ?? "", {
+  kind: "per-second",
+  byResolution: { "720p": 0.1 },
+});
+
+const request: TakeRequest = {
+  kind: "image",
+  modelKey: picture.key,
+  prompt: "A harbour at night",
+  presets: {},
+  params: {},
+  references: [],
+};
+
+async function services(): Promise<void> {
+  const mock = await startMock();
+  mock.script("openrouter", "picture", { media: png(2 * MB), delayMs: 50 }, BATCH);
+  mock.script("openrouter", "clip", { media: media("\0\0\0\x18ftypmp42", 300 * MB) });
+  process.send?.(mock.origin);
+}
+
+interface Desk {
+  store: ProjectStore;
+  runner: Runner;
+  /** Waits until nothing is under way, and fails unless that many takes landed. */
+  landed(count: number): Promise<void>;
+}
+
+function openDesk(origin: string, root: string): Desk {
+  writeFolder(root, series());
+  const store = new ProjectStore(root);
+  store.saveFile({ budgetUsd: 1000 });
+  const before = store.state().generations.length;
+  const runner = createRunner({
+    store: () => store,
+    vault: { get: () => "key" },
+    catalog: () => ({
+      ...{ image: [picture], video: [clip], voice: [], music: [], text: [] },
+      fetchedAt: new Date().toISOString(),
+    }),
+    adapters: mediaAdapters(),
+    endpoints: mockEndpoints(origin),
+    emit: () => {},
+    changed: () => {},
+    newer: () => false,
+    priceBroken: () => {},
+    now: Date.now,
+    sleep: (ms) => sleep(Math.min(ms, 100)),
+  });
+  return {
+    store,
+    runner,
+    async landed(count) {
+      while (runner.active().length > 0) await sleep(20);
+      const takes = store.state().generations;
+      const missing = takes.filter(({ status }) => status !== "succeeded");
+      if (missing.length > 0 || takes.length !== before + count) {
+        throw new Error(`Not every take landed: ${missing[0]?.error}`);
+      }
+    },
+  };
+}
+
+const highestMb = (): number => process.resourceUsage().maxRSS / 1000;
+
+const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
+  async pictures({ store, runner, landed }) {
+    const references: TakeReference[] = Array.from({ length: 6 }, (_, i) => {
+      const path = store.writeMedia("lab", `reference${i}.png`, png(6 * MB));
+      store.saveGeneration(take(`gen_ref${i}`, { output: { path, mediaType: "image/png" } }));
+      return { path, role: "reference" };
+    });
+    for (let i = 0; i < BATCH; i++) runner.generate({ ...request, references });
+    await landed(BATCH + 6);
+    hold("120 pictures with six references of 6 MB, at the highest", highestMb(), 1500, " MB");
+  },
+
+  async presses({ store, runner, landed }) {
+    for (let i = 0; i < 3000; i++) store.saveGeneration(take(`gen_old${i}`));
+    // The folder is open, so it was read before.
+    store.state();
+    await sleep(0);
+    const start = performance.now();
+    for (let i = 0; i < BATCH; i++) runner.generate(request);
+    const blocked = performance.now() - start;
+    await landed(BATCH + 3000);
+    hold("120 presses in a folder of 3,000 takes", blocked, 1000, " ms");
+  },
+
+  async clip({ runner, landed }) {
+    const before = highestMb();
+    runner.generate({ ...request, kind: "video", modelKey: clip.key });
+    await landed(1);
+    hold("a clip of 300 MB raises memory by", highestMb() - before, 600, " MB");
+  },
+};
+
+async function measure(name: string, origin: string): Promise<void> {
+  const root = mkdtempSync(join(tmpdir(), "mivo-bench-takes-"));
+  try {
+    await MEASURES[name]?.(openDesk(origin, root));
+  } finally {
+    rmSync(root, { recursive: true, force: true });
+  }
+}
+
+const program = fileURLToPath(import.meta.url);
+
+async function all(): Promise<void> {
+  for (const name of Object.keys(MEASURES)) {
+    const mock: ChildProcess = fork(program, ["services"]);
+    const [origin] = await once(mock, "message");
+    const [code] = await once(fork(program, [name, String(origin)]), "exit");
+    if (code !== 0) process.exitCode = 1;
+    mock.kill();
+  }
+}
+
+const [, , part, origin = ""] = process.argv;
+if (part === undefined) await all();
+else if (part === "services") await services();
+else await measure(part, origin);
