@@ -75,6 +75,11 @@ test.each([
   ["Emil", '"Emil"'],
   ["nameless", '"nameless"'],
   ["Sarah", '"EXAVITQu4vr4xnSDxMaL"'],
+  ["x7AddedSinceTheRead0", '"x7AddedSinceTheRead0"'],
+  [
+    "NarratorOfTheHarbour",
+    "Refusal: ElevenLabs: the account has no voice named NarratorOfTheHarbour.",
+  ],
   ["emil", "Refusal: ElevenLabs: the account has no voice named emil."],
   ["constructor", "Refusal: ElevenLabs: the account has no voice named constructor."],
 ])("the voice called %s", async (name, expected) => {

@@ -77,6 +77,9 @@ function shortName({ name }: Voice): string {
   return first.trim();
 }
 
+/** An id, which no name looks like: the service serves voices that the account does not list. */
+const UNLISTED_ID = /^(?=.*\d)[A-Za-z0-9]{20}$/;
+
 /** Finds the id of a voice by its name. Each account's voices are read once. */
 export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise<string> {
   const accounts = new Map<string, Promise<Voice[]>>();
@@ -99,10 +102,9 @@ export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise
       voices.find((each) => shortName(each) === name) ??
       voices.find(({ id }) => id === asked);
     const id = voice?.id ?? own(PREMADE_VOICES, name);
-    if (id === undefined) {
-      throw new Refusal(`ElevenLabs: the account has no voice named ${asked}.`);
-    }
-    return id;
+    if (id !== undefined) return id;
+    if (UNLISTED_ID.test(asked)) return asked;
+    throw new Refusal(`ElevenLabs: the account has no voice named ${asked}.`);
   };
 }
 
