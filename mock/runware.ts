@@ -37,8 +37,8 @@ function resolutionOf({ sizes = [], resolutions }: MediaModel, size: string): st
 }
 
 const rows = (data: Fields): Reply => ({ json: { data: [data] } });
-const problem = ({ taskUUID, taskType }: Fields, code: string, message: string): Reply => ({
-  json: { errors: [{ code, message, taskUUID, taskType }] },
+const problem = ({ taskUUID, taskType, cost }: Fields, code: string, message: string): Reply => ({
+  json: { errors: [{ code, message, taskUUID, taskType, cost }] },
 });
 
 /** Above this a picture is a 2K one. */
@@ -61,7 +61,10 @@ async function picture(task: Fields, desk: Desk, turn: Turn): Promise<Reply> {
     turn,
     output: () => drawPicture({ prompt, note, width, height }),
   });
-  if (turn.job) return problem(task, "inferenceFailed", "The picture could not be made.");
+  if (turn.job) {
+    const failed = { ...task, cost: costUsd };
+    return problem(failed, "inferenceFailed", "The picture could not be made.");
+  }
   const imageBase64Data = Buffer.from(await job.output()).toString("base64");
   return rows({ ...taskOf(task), imageBase64Data, cost: costUsd });
 }
@@ -122,7 +125,7 @@ async function poll(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
     case "running":
       return rows({ ...row, status: "processing" });
     case "failed":
-      return problem(row, "inferenceFailed", "The task could not be done.");
+      return problem({ ...row, cost }, "inferenceFailed", "The task could not be done.");
     case "done": {
       const url = `${origin}/files/${id}`;
       const output = taskType === "imageInference" ? { imageURL: url } : { videoURL: url };
