@@ -1,0 +1,181 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Operation, Turn } from "../../mock/exchange.ts";
+import { type Mock, startMock } from "../../mock/server.ts";
+import type { ServiceId } from "../../mock/services.ts";
+import {
+  BYTEPLUS_MODELS,
+  ELEVEN_MODELS,
+  ELEVEN_STS_MODEL,
+  RUNWARE_MODELS,
+} from "../../shared/catalog/entries.ts";
+import { mediaModel } from "../../shared/catalog/fixtures.ts";
+import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
+import type { Take } from "../../shared/records.ts";
+import { mockEndpoints } from "../providers/hosts.ts";
+import { mediaAdapters } from "../providers/registry.ts";
+import { NOW } from "../store/commands/fixture.ts";
+import { desk, MP4, PNG, request, type TestDesk } from "./runner.fixture.ts";
+
+/** Each way in which a paid request can end, at every service, and what the record of the take says then. */
+
+let mock: Mock;
+
+beforeEach(async () => {
+  mock = await startMock();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await mock.close();
+});
+
+const models: readonly MediaModel[] = [
+  mediaModel("image", "google/gemini-3-pro-image", { kind: "image", perImage: 0.1 }),
+  mediaModel("video", "alibaba/wan-3.0", { kind: "per-second", byResolution: { "720p": 0.1 } }),
+  mediaModel("voice", "elevenlabs/eleven-v4", { kind: "voice", perThousandChars: 0.1 }),
+  mediaModel("music", "google/lyria-3-clip-preview", { kind: "music", perClip: 0.1 }),
+  ...[...BYTEPLUS_MODELS, ...ELEVEN_MODELS, ELEVEN_STS_MODEL, ...RUNWARE_MODELS],
+];
+const ofKind = (kind: MediaModel["kind"]) => models.filter((model) => model.kind === kind);
+const catalog: Catalog = {
+  image: ofKind("image"),
+  video: ofKind("video"),
+  voice: ofKind("voice"),
+  music: ofKind("music"),
+  text: [],
+  fetchedAt: NOW,
+};
+
+const SENDS = [
+  ["openrouter", "picture", "google/gemini-3-pro-image"],
+  ["openrouter", "clip", "alibaba/wan-3.0"],
+  ["openrouter", "speech", "elevenlabs/eleven-v4"],
+  ["openrouter", "music", "google/lyria-3-clip-preview"],
+  ["byteplus", "picture", "dola-seedream-5-0-pro-260628"],
+  ["byteplus", "clip", "dreamina-seedance-2-5-260628"],
+  ["elevenlabs", "speech", "eleven_v3"],
+  ["elevenlabs", "revoice", ELEVEN_STS_MODEL.id],
+  ["runware", "picture", "bytedance:seedream@5.0-pro"],
+  ["runware", "clip", "bytedance:seedance@2.5"],
+] as const satisfies [ServiceId, Operation, string][];
+type Send = (typeof SENDS)[number];
+
+const VOICE_ID = "SAz9YHcvj6GT2YYXdXww";
+const MP3 = Buffer.from("ID3 a recording");
+const mediaOf = (operation: Operation): Buffer =>
+  operation === "picture" ? PNG : operation === "clip" ? MP4 : MP3;
+
+const deskAt = (origin: string): TestDesk =>
+  desk(
+    {},
+    {
+      catalog: () => catalog,
+      adapters: mediaAdapters(),
+      endpoints: mockEndpoints(origin),
+      audioOf: async () => ({ data: MP3, mediaType: "audio/mpeg" }),
+    },
+  );
+
+function generate({ runner }: TestDesk, [provider, operation, id]: Send): Take {
+  return runner.generate(
+    request({
+      kind: models.find((model) => model.id === id)?.kind ?? "image",
+      modelKey: `${provider}:${id}`,
+      params: { voiceId: provider === "openrouter" ? "george" : VOICE_ID, durationSec: 5 },
+      ...(operation === "revoice" && {
+        links: { role: operation },
+        references: [{ path: "media/lab/clip.mp4", role: "reference" }],
+      }),
+    }),
+  );
+}
+
+function told(take: Take | null): string {
+  if (!take) return "no record";
+  const { status, costUsd, costSource, estimateUsd } = take;
+  if (costUsd === undefined) return `${status}, free`;
+  if (costSource === "provider") return `${status}, $${costUsd}`;
+  return `${status}, ${costUsd === estimateUsd ? "its price" : "another price"}`;
+}
+
+/** What becomes of each send, and how many of them reached their service. */
+async function outcomes(it: TestDesk, sends: readonly Send[]): Promise<Record<string, string>> {
+  const taken = sends.map((send) => [send, generate(it, send)] as const);
+  const ends: Record<string, string> = {};
+  for (const [[provider, operation], take] of taken) {
+    ends[`${provider} ${operation}`] = told(await it.end(take));
+  }
+  return ends;
+}
+
+/** What a service or a kind of request makes differently. */
+type Unlike = Partial<Record<ServiceId | Operation, string>>;
+
+const expected = (sends: readonly Send[], ending: string, unlike: Unlike = {}) =>
+  Object.fromEntries(
+    sends.map(([provider, operation]) => [
+      `${provider} ${operation}`,
+      unlike[provider] ?? unlike[operation] ?? ending,
+    ]),
+  );
+
+const paidRequests = () =>
+  mock.requests.filter(({ operation }) => !["poll", "file", "voices"].includes(operation));
+
+/** No cost is told with a recording. */
+const voices = (ending: string): Unlike => ({ speech: ending, revoice: ending });
+/** Runware is asked what became of the task. */
+const FOUND = { runware: "succeeded, $0.25" };
+
+test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unlike]>([
+  ["goes well", {}, true, "succeeded, $0.25", voices("succeeded, its price")],
+  ["is refused", { status: 400 }, false, "failed, free"],
+  ["is refused for its key", { status: 401 }, false, "failed, free"],
+  ["comes too soon", { status: 429 }, false, "failed, free"],
+  ["meets a server error", { status: 500 }, false, "uncertain, its price"],
+  ["is sent elsewhere", { redirect: "/elsewhere" }, false, "uncertain, its price"],
+  ["is dropped", { ends: "reset-before" }, false, "uncertain, its price"],
+  ["is never answered", { ends: "silent" }, false, "uncertain, its price"],
+  ["is done and dropped", { ends: "reset-after" }, true, "uncertain, its price", FOUND],
+  ["is cut within its answer", { ends: "cut" }, true, "uncertain, its price", FOUND],
+  ["falls silent within its answer", { ends: "stall" }, true, "uncertain, its price", FOUND],
+  [
+    "brings no media",
+    { media: Buffer.from("<html>") },
+    true,
+    "uncertain, $0.25",
+    voices("uncertain, its price"),
+  ],
+])(
+  "a paid request that %s is told truly, and sent once",
+  async (_way, turn, made, ending, unlike) => {
+    const timeout = AbortSignal.timeout;
+    vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
+      // Paid requests wait for minutes.
+      timeout.call(AbortSignal, ms > 60_000 ? 1000 : ms),
+    );
+    for (const [provider, operation] of SENDS) {
+      mock.script(provider, operation, { media: mediaOf(operation), costUsd: 0.25, ...turn });
+    }
+    expect(await outcomes(deskAt(mock.origin), SENDS)).toEqual(expected(SENDS, ending, unlike));
+    expect(paidRequests()).toHaveLength(SENDS.length);
+    expect(mock.work).toHaveLength(made ? SENDS.length : 0);
+  },
+);
+
+test("a request that reaches no service is free", async () => {
+  const gone = await startMock();
+  await gone.close();
+  expect(await outcomes(deskAt(gone.origin), SENDS)).toEqual(expected(SENDS, "failed, free"));
+});
+
+test.each<[way: string, turn: Turn, ending: string]>([
+  ["fails", { job: "fails" }, "failed, free"],
+  ["fails and costs something", { job: "fails", costUsd: 0.25 }, "failed, $0.25"],
+  ["vanishes", { job: "vanishes" }, "uncertain, its price"],
+])("a clip that was taken on and %s", async (_way, turn, ending) => {
+  const clips = SENDS.filter(([, operation]) => operation === "clip");
+  for (const [provider, operation] of clips)
+    mock.script(provider, operation, { media: MP4, ...turn });
+  expect(await outcomes(deskAt(mock.origin), clips)).toEqual(expected(clips, ending));
+  expect(paidRequests()).toHaveLength(clips.length);
+});
