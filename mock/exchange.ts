@@ -31,7 +31,11 @@ export type Operation =
   | "prices"
   | "voices"
   | "account"
-  | "key";
+  | "key"
+  /** The page on which a creator signs in. */
+  | "consent"
+  /** A sign-in's code for a key. */
+  | "exchange";
 
 export type Reply =
   | { json: unknown; status?: number; location?: string }

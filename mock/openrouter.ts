@@ -28,6 +28,7 @@ import {
   speechListings,
   writerListings,
 } from "./openrouterListings.ts";
+import { signIn } from "./openrouterSignIn.ts";
 import { type Message, write } from "./writer.ts";
 
 /** OpenRouter: its lists, pictures, clips as jobs, speech, music, chats and account. */
@@ -235,8 +236,8 @@ function made(asked: Asked, desk: Desk): Route | undefined {
 }
 
 export const openrouter: Service = (asked, desk) => {
-  const list = lists(asked);
-  if (list) return list;
+  const open = lists(asked) ?? signIn(asked);
+  if (open) return open;
   bearer(asked);
   return account(asked, desk) ?? made(asked, desk);
 };

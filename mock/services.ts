@@ -1,13 +1,22 @@
 import type { ProviderId } from "../shared/records.ts";
+import { anthropic } from "./anthropic.ts";
 import { byteplus } from "./byteplus.ts";
 import { elevenlabs } from "./elevenlabs.ts";
 import type { Service } from "./exchange.ts";
+import { ollama } from "./ollama.ts";
+import { openai } from "./openai.ts";
 import { openrouter } from "./openrouter.ts";
 import { runware } from "./runware.ts";
 
 /** Each service answers under its provider's id. */
-export const services = { openrouter, byteplus, elevenlabs, runware } satisfies Partial<
-  Record<ProviderId, Service>
->;
+export const services = {
+  openrouter,
+  byteplus,
+  elevenlabs,
+  runware,
+  anthropic,
+  openai,
+  ollama,
+} satisfies Partial<Record<ProviderId, Service>>;
 
 export type ServiceId = keyof typeof services;

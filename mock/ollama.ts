@@ -1,0 +1,16 @@
+import type { Service } from "./exchange.ts";
+
+/** A creator's own Ollama server. It asks for no key. */
+
+const MODELS = [
+  { name: "llama3.2:3b" },
+  { name: "qwen3:8b" },
+  { name: "gpt-oss:120b-cloud", remote_host: "https://ollama.com:443" },
+];
+
+export const ollama: Service = ({ path }) => {
+  if (path === "/api/tags") {
+    return { operation: "account", answer: () => ({ json: { models: MODELS } }) };
+  }
+  return undefined;
+};
