@@ -34,9 +34,11 @@ function costIn(failure: Error): number | undefined {
   return failure instanceof TaskEnded && cost === 0 ? undefined : cost;
 }
 
-/** The take with a cost that its provider reported. Without one, as it was. */
-export const withCost = (take: Take, cost: number | undefined): Take =>
-  cost === undefined ? take : { ...take, ...paid(cost) };
+/** The take with what its provider reported. Without an amount, as it was. */
+export function withCost(take: Take, reported: number | undefined): Take {
+  const cost = reportedUsd(reported);
+  return cost === undefined ? take : { ...take, ...paid(cost) };
+}
 
 export const landed = (
   take: Take,

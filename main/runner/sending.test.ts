@@ -2,12 +2,22 @@ import { rmSync, truncateSync, writeFileSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
 import { seedance } from "../../shared/catalog/fixtures.ts";
-import type { Character, TakeReference } from "../../shared/records.ts";
+import type { Character, Take, TakeReference } from "../../shared/records.ts";
 import type { ClipAsk } from "../providers/contracts.ts";
 import { TaskEnded } from "../providers/failures.ts";
-import { take } from "../store/commands/fixture.ts";
+import { NOW, take } from "../store/commands/fixture.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { clip, desk, draws, fails, type Picture, PNG, request, said } from "./runner.fixture.ts";
+import {
+  askable,
+  clip,
+  desk,
+  draws,
+  fails,
+  type Picture,
+  PNG,
+  request,
+  said,
+} from "./runner.fixture.ts";
 
 const LOOSE = "media/lab/loose.png";
 const reference = (path: string, members: Partial<TakeReference> = {}): TakeReference => ({
@@ -105,29 +115,61 @@ test("a real person goes by a verified portrait, and every picture is named for 
   ]);
 });
 
-test("sends wait while others hold 150 MB of references, and their records say so", async () => {
+/** A desk whose picture service answers when it is told to, and three takes with 60 MB of references each. */
+function crowded() {
   const answers: (() => void)[] = [];
+  let time = Date.parse(NOW);
   const picture: Picture = () =>
     new Promise((resolve) => answers.push(() => resolve({ data: PNG })));
-  const { runner, store, calls, end } = desk({ picture });
-  const large = drawn(store, "large");
-  truncateSync(store.p(large), 60_000_000);
+  const it = desk({ picture }, { now: () => time });
+  const large = drawn(it.store, "large");
+  truncateSync(it.store.p(large), 60_000_000);
+  const asked = request({ modelKey: askable.key, references: [reference(large)] });
+  const takes = [it.runner.generate(asked), it.runner.generate(asked), it.runner.generate(asked)];
+  return {
+    ...it,
+    takes: takes.map(
+      ({ id }) =>
+        () =>
+          it.store.generation(id),
+    ),
+    async reached(count: number) {
+      while (it.calls.length < count) await nextTurn();
+      await nextTurn();
+      expect(it.calls).toHaveLength(count);
+    },
+    answerAll() {
+      time += 60_000;
+      for (const answer of answers.splice(0)) answer();
+    },
+  };
+}
 
-  const asked = [request({ references: [reference(large)] }), request()];
-  const batch = [...asked, ...asked, ...asked].map((one) => runner.generate(one));
-  const phases = () => batch.map(({ id }) => store.generation(id)?.phase);
-  const sending = "sending";
-  // Nothing goes before the whole batch is written.
+test("sends wait while others hold 150 MB of references, and their records say so", async () => {
+  const { runner, store, calls, takes, reached, answerAll } = crowded();
+  // Each record is written before anything goes.
   expect(calls).toEqual([]);
-  expect(phases()).toEqual([sending, sending, sending, sending, "queued", sending]);
+  expect(takes.map((take) => take()?.phase)).toEqual(["sending", "sending", "queued"]);
+  const light = runner.generate(request());
+  expect(store.generation(light.id)?.phase).toBe("sending");
+  await reached(3);
+  answerAll();
+  await reached(4);
+  const last = takes[2]?.();
+  expect(last?.phase).toBe("sending");
+  // By then the service can be asked about it for as long as about any other.
+  expect(last?.intent?.at).toBe("2026-03-01T12:01:00.000Z");
+});
 
-  while (calls.length < 5) await nextTurn();
-  await nextTurn();
-  expect(calls).toHaveLength(5);
-  for (const answer of answers.splice(0)) answer();
-  while (calls.length < 6) await nextTurn();
-  expect(phases()).toEqual([undefined, undefined, undefined, undefined, sending, undefined]);
-  answers[0]?.();
-  const last = batch[4];
-  expect(last && (await end(last))?.status).toBe("succeeded");
+test("a take that another desk gave up while it waited is not sent", async () => {
+  const { runner, store, takes, reached, answerAll } = crowded();
+  const waiting = takes[2]?.();
+  if (!waiting) throw new Error("no take waits");
+  const givenUp: Take = { ...waiting, status: "failed" };
+  store.saveGeneration(givenUp);
+  await reached(2);
+  answerAll();
+  while (runner.active().length > 0) await nextTurn();
+  await reached(2);
+  expect(takes[2]?.()).toEqual(givenUp);
 });
