@@ -1,0 +1,21 @@
+import { dollars } from "../../shared/dollars.ts";
+import { timeOfDay } from "../../shared/moments.ts";
+import { shownHeld, shownUsd } from "../../shared/money.ts";
+import { mainLanguage } from "./lookup.ts";
+
+/** Amounts and times as the main process words them. */
+
+export const amountText = (usd: number): string => dollars(usd, mainLanguage());
+
+export const spentText = (usd: number): string => amountText(shownUsd(usd));
+
+export const heldText = (usd: number): string => amountText(shownHeld(usd));
+
+/** A number without its sign of currency, for texts that hold the sign themselves. */
+export const money = (usd: number, decimals: number): string =>
+  new Intl.NumberFormat(mainLanguage(), {
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+  }).format(usd);
+
+export const clockTime = (iso: string): string => timeOfDay(new Date(iso), mainLanguage());

@@ -1,0 +1,25 @@
+import type { Language } from "./bridge.ts";
+
+/** Moments of the creator's own days, in words. */
+
+const inWords = (moment: Date, language: Language, style: Intl.DateTimeFormatOptions): string =>
+  new Intl.DateTimeFormat(language, style).format(moment);
+
+export const timeOfDay = (moment: Date, language: Language): string =>
+  inWords(moment, language, { timeStyle: "short" });
+
+const sameDay = (one: Date, other: Date): boolean => one.toDateString() === other.toDateString();
+
+/** The time alone when it was today. A text that is no time stays as it is. */
+export function sinceWords(iso: string, now: Date, language: Language): string {
+  const moment = new Date(iso);
+  if (Number.isNaN(moment.getTime())) return iso;
+  if (sameDay(moment, now)) return timeOfDay(moment, language);
+  return inWords(moment, language, {
+    weekday: "short",
+    day: "numeric",
+    month: "short",
+    hour: "numeric",
+    minute: "2-digit",
+  });
+}
