@@ -1,23 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import type { Turn } from "../../mock/exchange.ts";
-import { type Mock, startMock } from "../../mock/server.ts";
 import { seedance, seedream } from "../../shared/catalog/fixtures.ts";
 import { seedream as draw, ping, readSeedance, submitSeedance } from "./byteplus.ts";
-import type { ClipAsk, Frame, PictureAsk, ProviderContext } from "./contracts.ts";
+import type { ClipAsk, Frame, PictureAsk } from "./contracts.ts";
 import { ending } from "./endings.fixture.ts";
-import { mockEndpoints } from "./hosts.ts";
+import { standIn } from "./standIn.fixture.ts";
 
-let mock: Mock;
-let ctx: ProviderContext;
-
-beforeAll(async () => {
-  mock = await startMock();
-  ctx = { key: "key", base: mockEndpoints(mock.origin).byteplus };
-});
-beforeEach(() => {
-  mock.requests.length = 0;
-});
-afterAll(() => mock.close());
+const { mock, ctx } = await standIn("byteplus");
 
 const media = Buffer.from("made");
 const png = { data: Buffer.from("png"), mediaType: "image/png" };

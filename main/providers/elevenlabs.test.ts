@@ -1,7 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
-import { type Mock, startMock } from "../../mock/server.ts";
+import { expect, test } from "vitest";
 import { declaredModel } from "../../shared/catalog/fixtures.ts";
-import type { ProviderContext } from "./contracts.ts";
 import {
   createElevenLabs,
   speak,
@@ -10,19 +8,9 @@ import {
   voiceResolver,
 } from "./elevenlabs.ts";
 import { ending } from "./endings.fixture.ts";
-import { mockEndpoints } from "./hosts.ts";
+import { standIn } from "./standIn.fixture.ts";
 
-let mock: Mock;
-let ctx: ProviderContext;
-
-beforeAll(async () => {
-  mock = await startMock();
-  ctx = { key: "key", base: mockEndpoints(mock.origin).elevenlabs };
-});
-beforeEach(() => {
-  mock.requests.length = 0;
-});
-afterAll(() => mock.close());
+const { mock, ctx } = await standIn("elevenlabs");
 
 const media = Buffer.from("made");
 const audio = { data: Buffer.from("mp3"), mediaType: "audio/mpeg" };

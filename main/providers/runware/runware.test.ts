@@ -1,27 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import type { Turn } from "../../../mock/exchange.ts";
-import { type Mock, startMock } from "../../../mock/server.ts";
 import { declaredModel } from "../../../shared/catalog/fixtures.ts";
-import type { ClipAsk, Frame, PictureAsk, ProviderContext } from "../contracts.ts";
+import type { ClipAsk, Frame, PictureAsk } from "../contracts.ts";
 import { ending } from "../endings.fixture.ts";
-import { mockEndpoints } from "../hosts.ts";
+import { standIn } from "../standIn.fixture.ts";
 import { balance } from "./account.ts";
 import { submitClip } from "./clip.ts";
 import { readTask } from "./outcome.ts";
 import { picture } from "./picture.ts";
 import { readPaid } from "./sending.ts";
 
-let mock: Mock;
-let ctx: ProviderContext;
-
-beforeAll(async () => {
-  mock = await startMock();
-  ctx = { key: "key", base: mockEndpoints(mock.origin).runware };
-});
-beforeEach(() => {
-  mock.requests.length = 0;
-});
-afterAll(() => mock.close());
+const { mock, ctx } = await standIn("runware");
 
 const ID = "6F1E9B52-0c3d-4a7e-9b21-5d8f0a1c2e3b";
 const OTHER = "00000000-0000-4000-8000-000000000000";
