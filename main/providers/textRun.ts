@@ -12,6 +12,14 @@ export interface Message {
   content: string | readonly MessagePart[];
 }
 
+/** For a model that takes nothing else. */
+export interface TextMessage extends Message {
+  content: string;
+}
+
+export const hasPicture = ({ content }: Message): boolean =>
+  typeof content !== "string" && content.some((part) => part.type === "image");
+
 export interface TextRun {
   text: string;
   /** Only ever what the provider reported, in USD. */

@@ -11,7 +11,6 @@ const OWN_CONNECTION = { pipelining: 0 };
 
 // The client gives up after 300 s by itself, and a picture may take 600: each paid request has its own time-out.
 const paid = new Agent({ ...OWN_CONNECTION, headersTimeout: 0, bodyTimeout: 0 });
-const streamed = new Agent(OWN_CONNECTION);
 
 export type { Response };
 
@@ -23,9 +22,17 @@ const post = (url: string, request: Post, dispatcher: Agent): Promise<Response> 
 export const postForMedia = (url: string, request: Post): Promise<Response> =>
   post(url, request, paid);
 
-/** For a text that streams: gives up after 300 s without an answer, or of silence within it. */
-export const postForText = (url: string, request: Post): Promise<Response> =>
-  post(url, request, streamed);
+const TEXT_SILENCE_MS = 300_000;
+
+/** For a text that streams: gives up after that long without an answer, or of silence within it. */
+export const postForText = (
+  url: string,
+  request: Post,
+  silenceMs = TEXT_SILENCE_MS,
+): Promise<Response> => {
+  const limits = { headersTimeout: silenceMs, bodyTimeout: silenceMs };
+  return post(url, request, new Agent({ ...OWN_CONNECTION, ...limits }));
+};
 
 /* Failures */
 

@@ -1,0 +1,119 @@
+import { readBody, readEvents } from "../body.ts";
+import { Uncertain } from "../failures.ts";
+import { type Fields, fieldsOf, isFields } from "../fields.ts";
+import { headersOf, type RequestHeaders } from "../http.ts";
+import { errorText, scrub } from "../scrub.ts";
+import type { TextRun } from "../textRun.ts";
+import { failedBeforeSend, postForText, type Response } from "../transport.ts";
+
+/**
+ * A model's text as a service streams it, whatever the service's own events. Nothing was billed unless the
+ * failure is `Uncertain`.
+ */
+
+/** For the whole exchange, when nobody can stop it. */
+const ANSWER_MS = 300_000;
+
+export interface Patience {
+  /** The run's own stop. */
+  signal?: AbortSignal | undefined;
+  /** How long the service may say nothing, before its answer and within it. */
+  silenceMs?: number | undefined;
+}
+
+export interface TextRequest extends Patience {
+  /** The service's name, as the creator reads it. */
+  provider: string;
+  url: string;
+  headers: RequestHeaders;
+  body: Fields;
+}
+
+export interface Wire {
+  /** Takes an event into the run, and tells whether the service has thereby said everything. */
+  hear(event: Fields, run: TextRun): boolean;
+  /** What closes the stream without being an event. */
+  endMark?: string;
+}
+
+async function send(request: TextRequest): Promise<Response> {
+  const { provider, url, signal, silenceMs } = request;
+  const headers = headersOf(provider, request.headers);
+  headers.set("Content-Type", "application/json");
+  const post = {
+    headers,
+    body: JSON.stringify(request.body),
+    signal: signal ?? AbortSignal.timeout(ANSWER_MS),
+  };
+  try {
+    return await postForText(url, post, silenceMs);
+  } catch (cause) {
+    signal?.throwIfAborted();
+    throw failedBeforeSend(cause)
+      ? new Error(`${provider}: could not reach the service.`, { cause })
+      : new Uncertain(`${provider}: the answer was lost after the request left.`, undefined, {
+          cause,
+        });
+  }
+}
+
+async function refusalOf(response: Response, { provider, signal }: TextRequest): Promise<Error> {
+  const told = await readBody(response).catch(() => {
+    signal?.throwIfAborted();
+    return { message: "the service did not finish saying why." };
+  });
+  return new Error(errorText(provider, response.status, told));
+}
+
+/** Services mix other lines in between: what is no record is passed over. */
+function eventOf(data: string): Fields | undefined {
+  try {
+    const event: unknown = JSON.parse(data);
+    return isFields(event) ? event : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const isError = ({ type, error }: Fields): boolean => type === "error" || Boolean(error);
+
+function errorOf(provider: string, { error }: Fields): string {
+  const { message } = fieldsOf(error);
+  return scrub(`${provider}: ${typeof message === "string" ? message : "stream error"}`);
+}
+
+export async function streamAnswer(request: TextRequest, wire: Wire): Promise<TextRun> {
+  const { provider, signal } = request;
+  const response = await send(request);
+  if (!response.ok || !response.body) throw await refusalOf(response, request);
+
+  const run: TextRun = { text: "", tokens: {} };
+  const open = (message: string, cause?: unknown) => new Uncertain(message, run.costUsd, { cause });
+  let begun = false;
+  let whole = false;
+  let failed: Fields | undefined;
+  try {
+    for await (const data of readEvents(response.body, { last: false })) {
+      signal?.throwIfAborted();
+      if (data === wire.endMark) whole = true;
+      const event = eventOf(data);
+      if (!event) continue;
+      if (isError(event)) {
+        failed = event;
+        break;
+      }
+      begun = true;
+      if (wire.hear(event, run)) whole = true;
+    }
+  } catch (cause) {
+    signal?.throwIfAborted();
+    // Nothing is missing from an answer that had said its last word.
+    if (!whole) throw open(`${provider}: the connection dropped during the answer.`, cause);
+  }
+  if (failed) {
+    const message = errorOf(provider, failed);
+    throw begun ? open(message) : new Error(message);
+  }
+  if (!whole) throw open(`${provider}: the answer was cut off before its end.`);
+  return run;
+}
