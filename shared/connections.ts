@@ -44,13 +44,16 @@ export type AccountFact =
   | { key: "privateCloud"; ready: true; context: number; quota?: AppleQuota }
   | { key: "privateCloud"; ready: false; reason: AppleReason };
 
+/** By the sign-in in the browser, or by the creator's own hand. */
+export type KeyOrigin = "oauth" | "pasted";
+
 export interface ProviderInfo
   extends Pick<ProviderSpec, "id" | "name" | "capabilities" | "access"> {
   /** A key is stored and can be read. Whether the service takes it is the last test's finding. */
   connected: boolean;
   /** The end of the key, by which the creator recognises it. */
   hint?: string;
-  origin?: "oauth" | "pasted";
+  origin?: KeyOrigin;
   /** Of the last successful test. */
   account?: AccountFact[];
   /** When the last test started. */
