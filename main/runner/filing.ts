@@ -31,10 +31,13 @@ function fileIntoShot(store: ProjectStore, take: Take): void {
   if (!same(production, filed)) store.saveProduction(filed);
 }
 
-/** An odd production, or one that can't be written, never costs the creator a take that is paid for and saved. */
-export function tryToFile(store: ProjectStore, take: Take): void {
+/**
+ * An odd production, or one that can't be written, never costs the creator a take that is paid for and saved.
+ * A newer desk's production is left alone.
+ */
+export function tryToFile(store: ProjectStore, take: Take, newer: (root: string) => boolean): void {
   try {
-    fileIntoShot(store, take);
+    if (!newer(store.root)) fileIntoShot(store, take);
   } catch {
     // The take is in the folder all the same, where the creator finds it.
   }

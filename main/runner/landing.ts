@@ -56,7 +56,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     checkBill,
     land(store, take, data, cost) {
       const output = keep(store, take.id, data, cost);
-      if (!newer(store.root)) tryToFile(store, take);
+      tryToFile(store, take, newer);
       const whole = landed(take, output, cost, finishedAt());
       checkBill(whole);
       try {

@@ -75,6 +75,9 @@ export interface Tracking {
   follow(store: ProjectStore, take: Take): Promise<void>;
 }
 
+const isUnauthorised = (failure: Refusal): boolean =>
+  refusesKey(failure) || /\b40[13]\b/.test(failure.message);
+
 export function createTracking(deps: TrackingDeps): Tracking {
   const { adapters, endpoints, keyOf, records, ends, now, sleep } = deps;
   const takes = new Map<string, Take>();
@@ -110,7 +113,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
 
   function afterFailedPoll(it: Followed, failure: unknown, sameKey: boolean): Next {
     if (failure instanceof Elsewhere) return pause(PAUSED.elsewhere);
-    if (failure instanceof Refusal && refusesTheKey(failure)) {
+    if (failure instanceof Refusal && isUnauthorised(failure)) {
       return sameKey ? pause(PAUSED.keyRefused) : AGAIN;
     }
     const isFinal =
@@ -203,6 +206,3 @@ export function createTracking(deps: TrackingDeps): Tracking {
     },
   };
 }
-
-const refusesTheKey = (failure: Refusal): boolean =>
-  refusesKey(failure) || /\b40[13]\b/.test(failure.message);
