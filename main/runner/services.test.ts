@@ -126,6 +126,14 @@ const voices = (ending: string): Unlike => ({ speech: ending, revoice: ending })
 /** Runware is asked what became of the task. */
 const FOUND = { runware: "succeeded, $0.25" };
 
+/** Paid requests wait for minutes. */
+function waitBriefly(): void {
+  const timeout = AbortSignal.timeout;
+  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
+    timeout.call(AbortSignal, ms > 60_000 ? 1000 : ms),
+  );
+}
+
 test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unlike]>([
   ["goes well", {}, true, "succeeded, $0.25", voices("succeeded, its price")],
   ["is refused", { status: 400 }, false, "failed, free"],
@@ -148,11 +156,7 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
 ])(
   "a paid request that %s is told truly, and sent once",
   async (_way, turn, made, ending, unlike) => {
-    const timeout = AbortSignal.timeout;
-    vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
-      // Paid requests wait for minutes.
-      timeout.call(AbortSignal, ms > 60_000 ? 1000 : ms),
-    );
+    if (turn.ends === "silent" || turn.ends === "stall") waitBriefly();
     for (const [provider, operation] of SENDS) {
       mock.script(provider, operation, { media: mediaOf(operation), costUsd: 0.25, ...turn });
     }
