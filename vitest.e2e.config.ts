@@ -8,5 +8,7 @@ export default defineConfig({
     setupFiles: "e2e/display.ts",
     testTimeout: 60_000,
     hookTimeout: 60_000,
+    // The shell's own panels are drawn with their styles.
+    css: true,
   },
 });

@@ -9,7 +9,7 @@ import { PANEL_WORDS, type PanelLanguage, type PanelWords } from "./panels/words
 
 export interface DialogDeps {
   readonly panels: Panels;
-  readonly paths: Paths;
+  readonly paths: Pick<Paths, "home" | "documents" | "downloads" | "videos">;
   /** The language of the shell's own parts. */
   language(): PanelLanguage;
 }

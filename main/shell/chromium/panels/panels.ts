@@ -53,6 +53,8 @@ export function createPanels(pages: Pages): Panels {
   function open(window: ShellWindow | null, options: PanelOptions): OpenPanel {
     let place: Place | null = null;
     const shown = new Map<string, string>();
+    /** What the frame's text fields hold: what was typed must not come back and undo the next letter. */
+    const held = new Map<string, string>();
     let over = false;
 
     async function close(): Promise<void> {
@@ -69,8 +71,10 @@ export function createPanels(pages: Pages): Panels {
     }
     const stopListening = window?.on("closed", dismiss);
     const listener: Listener = {
-      hear: (event) => {
-        if (!over) options.hear(event);
+      hear(event) {
+        if (over) return;
+        if (event.type === "input") held.set(event.id, event.value);
+        options.hear(event);
       },
       lost() {
         // While a place is still being looked for, the search itself notices.
@@ -102,6 +106,7 @@ export function createPanels(pages: Pages): Panels {
       if (over) return found.leave();
       place = found;
       shown.clear();
+      held.clear();
       update(options.focus);
     }
 
@@ -116,10 +121,14 @@ export function createPanels(pages: Pages): Panels {
         shown.set(id, text);
         parts.push([id, text]);
       }
+      const values = Object.entries(look.values ?? {}).filter(
+        ([id, value]) => held.get(id) !== value,
+      );
+      for (const [id, value] of values) held.set(id, value);
       place
         .draw({
           parts,
-          values: Object.entries(look.values ?? {}),
+          values,
           chosen: look.chosen ?? [],
           at: look.at ?? null,
           focus: focus ?? null,
