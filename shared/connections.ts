@@ -47,6 +47,17 @@ export type AccountFact =
 /** By the sign-in in the browser, or by the creator's own hand. */
 export type KeyOrigin = "oauth" | "pasted";
 
+/** How a sign-in in the browser ends without a key. */
+export type SignInEnd =
+  | "cancelled"
+  | "timeout"
+  /** The browser only came back from other attempts. */
+  | "state_mismatch"
+  | "no_code"
+  | "exchange_refused"
+  /** No answer came: a key may have been made. */
+  | "exchange_uncertain";
+
 export interface ProviderInfo
   extends Pick<ProviderSpec, "id" | "name" | "capabilities" | "access"> {
   /** A key is stored and can be read. Whether the service takes it is the last test's finding. */
