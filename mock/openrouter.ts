@@ -4,6 +4,7 @@ import { mediaModel } from "../shared/catalog/fixtures.ts";
 import { MUSIC_PRICES } from "../shared/catalog/prices.ts";
 import { dimensions } from "../shared/catalog/sizes.ts";
 import { own } from "../shared/values.ts";
+import { chatEvents, event, written } from "./chat.ts";
 import {
   type Asked,
   bearer,
@@ -29,7 +30,6 @@ import {
   writerListings,
 } from "./openrouterListings.ts";
 import { signIn } from "./openrouterSignIn.ts";
-import { type Message, write } from "./writer.ts";
 
 /** OpenRouter: its lists, pictures, clips as jobs, speech, music, chats and account. */
 
@@ -125,9 +125,6 @@ async function speech({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
 
 /* Streams */
 
-const event = (data: unknown): string =>
-  `data: ${typeof data === "string" ? data : JSON.stringify(data)}\n\n`;
-
 /** A piece of audio is cut where its base64 stays whole. */
 const AUDIO_PIECE = 30_000;
 
@@ -149,36 +146,15 @@ async function music({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
   return { events: [...events, event("[DONE]")] };
 }
 
-const BYTES_PER_TOKEN = 4;
-const tokens = (words: string): number => Math.ceil(Buffer.byteLength(words) / BYTES_PER_TOKEN);
-
 function chat({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const ask = fields(body);
   const { id: model, pricing } = listed(writerListings, ask.model);
-  const messages = list(ask.messages) as Message[];
-  const answer = write(messages, Number(ask.max_tokens));
-  const pieces = answer.match(/.{1,24}/gsu) ?? [];
-  const counts = {
-    prompt_tokens: tokens(JSON.stringify(messages)),
-    completion_tokens: tokens(answer),
-  };
+  const answer = written(ask, ask.max_tokens);
   const usd =
-    counts.prompt_tokens * Number(pricing.prompt) +
-    counts.completion_tokens * Number(pricing.completion);
-  const prompt = text(messages.at(-1)?.content);
-  const cost = desk.charge({ operation: "text", model, prompt, usd }, turn);
-  const chunk = (delta: object, more: object = {}) =>
-    event({ model, choices: [{ delta, ...more }] });
-  return {
-    events: [
-      ": OPENROUTER PROCESSING\n\n",
-      chunk({ reasoning: "A plan first." }),
-      ...pieces.map((content) => chunk({ content })),
-      chunk({}, { finish_reason: "stop" }),
-      event({ model, choices: [], usage: { ...counts, cost } }),
-      event("[DONE]"),
-    ],
-  };
+    answer.promptTokens * Number(pricing.prompt) + answer.answerTokens * Number(pricing.completion);
+  const cost = desk.charge({ operation: "text", model, prompt: answer.prompt, usd }, turn);
+  const thinks = event({ model, choices: [{ delta: { reasoning: "A plan first." } }] });
+  return { events: [": OPENROUTER PROCESSING\n\n", thinks, ...chatEvents(answer, { cost })] };
 }
 
 /* Addresses */
