@@ -1,45 +1,12 @@
-import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
 import { ending } from "../endings.fixture.ts";
+import { DROP, event, type Scripted, STALL, scriptedService } from "../text/scripted.fixture.ts";
 import { type ChatCall, chatOpenRouter, streamChat } from "./chat.ts";
 import { generateMusic } from "./sound.ts";
 
-const DROP = Symbol("the connection drops");
-const STALL = Symbol("nothing more comes");
+const service = await scriptedService();
 
-/** What the service writes, piece by piece, and what it was asked. */
-let pieces: readonly (string | Uint8Array | symbol)[] = [];
-let status = 200;
-let asked: unknown;
-let base = "";
-
-const server = createServer(async (request, response) => {
-  const body: Buffer[] = [];
-  for await (const chunk of request) body.push(chunk);
-  asked = JSON.parse(Buffer.concat(body).toString());
-  response.writeHead(status);
-  for (const piece of pieces) {
-    if (piece === STALL) return;
-    if (typeof piece === "symbol") response.destroy();
-    else response.write(piece);
-    // Each piece travels by itself.
-    await new Promise((resolve) => setTimeout(resolve, 5));
-  }
-  response.end();
-});
-
-beforeAll(async () => {
-  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
-  base = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-});
-afterAll(() => {
-  server.closeAllConnections();
-  server.close();
-});
-
-const event = (data: unknown) => `data: ${JSON.stringify(data)}\n\n`;
 const DONE = "data: [DONE]\n\n";
 const failed = event({ error: { message: "no: Bearer abc" } });
 
@@ -58,7 +25,7 @@ const counted = event({
 });
 
 const call = (more: Partial<ChatCall> = {}): ChatCall => ({
-  ...chatOpenRouter("key", base),
+  ...chatOpenRouter("key", service.base),
   model: "maker/one",
   messages: [{ role: "user", content: "Hello" }],
   maxTokens: 100,
@@ -71,7 +38,7 @@ const COUNTS = '"tokens":{"input":7,"output":3,"reasoning":2}';
 const CUT = "OpenRouter: the answer was cut off before its end.";
 const DROPPED = "OpenRouter: the connection dropped during the answer.";
 
-test.each<[way: string, sent: typeof pieces, ending: string]>([
+test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   ["ends with its mark alone", [says("Hi"), DONE], HI],
   ["ends with its reason alone", [says("Hi", { finish_reason: "stop" })], HI],
   ["loses the connection once all was said", [says("Hi"), DONE, DROP], HI],
@@ -87,15 +54,15 @@ test.each<[way: string, sent: typeof pieces, ending: string]>([
   ["fails later", [counted, failed], "Uncertain $0.02: OpenRouter: no: Bearer ***"],
   ["holds other lines", ["event: x\r\n: y\ndata: {half\n", says("Hi"), "data: 7\n", DONE], HI],
 ])("a text that %s", async (_way, sent, expected) => {
-  status = 200;
-  pieces = sent;
+  service.status = 200;
+  service.pieces = sent;
   expect(await ending(streamChat(call()))).toBe(expected);
 });
 
 test("a text arrives in its pieces, letters cut in two among them", async () => {
   const bytes = Buffer.from(says("né"));
   const middle = bytes.indexOf("é") + 1;
-  pieces = [
+  service.pieces = [
     event({ choices: [{ delta: { content: "", reasoning: "Hm" } }] }),
     event({ choices: [{ delta: { reasoning_details: [{ text: "Hm" }] } }] }),
     bytes.subarray(0, middle),
@@ -111,13 +78,13 @@ test("a text arrives in its pieces, letters cut in two among them", async () => 
   expect(run.text).toBe("né tôt");
 });
 
-test.each<[where: string, answered: number, sent: typeof pieces]>([
+test.each<[where: string, answered: number, sent: Scripted["pieces"]]>([
   ["before it is answered", 200, [STALL]],
   ["while it is answered", 200, [says("Hi"), STALL]],
   ["within an error", 500, ['{"error":', STALL]],
 ])("a run stopped %s ends with its stop", async (_where, answered, sent) => {
-  status = answered;
-  pieces = sent;
+  service.status = answered;
+  service.pieces = sent;
   const stop = new Error("stopped");
   const run = new AbortController();
   const stopped = streamChat(call({ signal: run.signal }));
@@ -126,17 +93,17 @@ test.each<[where: string, answered: number, sent: typeof pieces]>([
 });
 
 test("an error status costs nothing, and a service that is not there was sent nothing", async () => {
-  status = 500;
-  pieces = ['{"error":{"message":"oops"}}'];
+  service.status = 500;
+  service.pieces = ['{"error":{"message":"oops"}}'];
   expect(await ending(streamChat(call()))).toBe("Error: OpenRouter 500: oops");
-  expect(await ending(streamChat(call({ base: base.replace("127.0.0.1", "[::1]") })))).toBe(
+  expect(await ending(streamChat(call({ base: service.base.replace("127.0.0.1", "[::1]") })))).toBe(
     "Error: OpenRouter: could not reach the service.",
   );
 });
 
 test("each service is asked in its own way, and OpenRouter alone sees pictures", async () => {
-  status = 200;
-  pieces = [DONE];
+  service.status = 200;
+  service.pieces = [DONE];
   const messages = [
     {
       role: "user",
@@ -147,7 +114,7 @@ test("each service is asked in its own way, and OpenRouter alone sees pictures",
     },
   ] as const;
   await streamChat(call({ messages, json: true, extra: { reasoning: { effort: "low" } } }));
-  expect(asked).toEqual({
+  expect(service.asked).toEqual({
     model: "maker/one",
     messages: [
       {
@@ -167,17 +134,17 @@ test("each service is asked in its own way, and OpenRouter alone sees pictures",
 
   const openAi = { provider: "OpenAI", capField: "max_completion_tokens" } as const;
   await streamChat(call(openAi));
-  expect(asked).toEqual({
+  expect(service.asked).toEqual({
     model: "maker/one",
     messages: [{ role: "user", content: "Hello" }],
     max_completion_tokens: 100,
     stream: true,
   });
-  asked = undefined;
+  service.asked = undefined;
   expect(await ending(streamChat(call({ ...openAi, messages })))).toBe(
     "Error: OpenAI: image parts in text runs require OpenRouter.",
   );
-  expect(asked).toBeUndefined();
+  expect(service.asked).toBeUndefined();
 });
 
 /* Music */
@@ -187,7 +154,7 @@ const plays = (data: string, more: object = {}) =>
 const charged = event({ usage: { cost: "0.04" } });
 const INCOMPLETE = "Uncertain $0.04: OpenRouter: the music answer was incomplete.";
 
-test.each<[way: string, sent: typeof pieces, ending: string]>([
+test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   [
     "ends with its mark alone",
     [plays("bXA"), plays("z"), charged, DONE],
@@ -217,9 +184,9 @@ test.each<[way: string, sent: typeof pieces, ending: string]>([
   ],
   ["fails", [charged, failed], 'Uncertain $0.04: OpenRouter music: {"message":"no: Bearer ***"}'],
 ])("music that %s", async (_way, sent, expected) => {
-  status = 200;
-  pieces = sent;
+  service.status = 200;
+  service.pieces = sent;
   const model = mediaModel("music", "google/lyria-3-clip-preview", { kind: "unknown" });
-  const made = generateMusic({ key: "key", base }, { model, prompt: "A waltz" });
+  const made = generateMusic({ key: "key", base: service.base }, { model, prompt: "A waltz" });
   expect(await ending(made)).toBe(expected);
 });
