@@ -17,10 +17,9 @@ beforeAll(async () => {
     menu = createMenu({
       pages: windows.pages,
       panels,
-      platform: "linux",
+      facts: { platform: "linux", name: "Mivo", version: "1.2.3" },
       language: () => "en",
       quit: () => void done.push("quit"),
-      about: () => {},
     });
     menu.setMenu([
       {

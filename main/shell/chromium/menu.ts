@@ -1,5 +1,5 @@
 /** The application menu, drawn over the window: a small button, F10, and the items' shortcuts. */
-import type { Facts, Menu, MenuCommand, MenuItem, ShellWindow } from "../types.ts";
+import type { Facts, Menu, MenuCommand, MenuItem } from "../types.ts";
 import { itemPressed } from "./menu/accelerators.ts";
 import { type BarEvent, barProgram } from "./menu/barProgram.ts";
 import { MENU, menuLook, pathOf } from "./menu/look.ts";
@@ -7,6 +7,7 @@ import { itemAt, type MenuPath, type MenuStep, stepBy, take } from "./menu/path.
 import { createRoles } from "./menu/roles.ts";
 import type { Page, Pages } from "./page.ts";
 import type { PanelEvent } from "./panels/frameProgram.ts";
+import { askMessage } from "./panels/messageBox.ts";
 import type { Panels } from "./panels/panels.ts";
 import { sign } from "./panels/signs.ts";
 import { PANEL_WORDS, type PanelLanguage } from "./panels/words.ts";
@@ -14,11 +15,10 @@ import { PANEL_WORDS, type PanelLanguage } from "./panels/words.ts";
 export interface MenuDeps {
   readonly pages: Pages;
   readonly panels: Panels;
-  readonly platform: Facts["platform"];
+  readonly facts: Pick<Facts, "platform" | "name" | "version">;
   /** The language of the shell's own parts. */
   language(): PanelLanguage;
   quit(): void;
-  about(window: ShellWindow): void;
 }
 
 /** The menu's own world in a page. */
@@ -26,15 +26,24 @@ const WORLD = "mivo-menu";
 const TELL = "tellMivoMenu";
 
 export function createMenu(deps: MenuDeps): Menu {
-  const { pages, panels, platform } = deps;
-  const roles = createRoles(deps);
+  const { pages, panels, facts } = deps;
+  const { platform } = facts;
   const words = () => PANEL_WORDS[deps.language()];
+  const roles = createRoles({
+    quit: deps.quit,
+    about(window) {
+      const message = `${facts.name} ${facts.version}`;
+      void askMessage(panels, window, { type: "info", message }, words().ok);
+    },
+  });
   let items: readonly MenuItem[] = [];
   let isOpen = false;
 
   async function perform(item: MenuCommand, page: Page): Promise<void> {
-    if (item.role) await roles.perform(item.role, page);
-    else item.click?.();
+    if (!item.role) return item.click?.();
+    await roles.perform(item.role, page).catch(() => {
+      // The window closed before it was done.
+    });
   }
 
   function open(page: Page): void {

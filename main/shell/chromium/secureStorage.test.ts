@@ -8,6 +8,7 @@ async function open(userData: string, mock = true) {
   const storage = createSecureStorage({
     paths: { userData },
     hasSwitch: (name) => mock && name === "use-mock-keychain",
+    platform: "linux",
     env: {},
   });
   await storage.open();

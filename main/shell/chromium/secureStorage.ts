@@ -2,7 +2,8 @@
 import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import type { Paths, SecureStorage } from "../types.ts";
+import type { Facts, Paths, SecureStorage } from "../types.ts";
+import { loginKey } from "./loginKeychain.ts";
 import { masterKey } from "./secretService.ts";
 
 export interface SecureStorageHost extends SecureStorage {
@@ -13,6 +14,7 @@ export interface SecureStorageHost extends SecureStorage {
 export interface SecureStorageDeps {
   readonly paths: Pick<Paths, "userData">;
   hasSwitch(name: string): boolean;
+  readonly platform: Facts["platform"];
   readonly env: NodeJS.ProcessEnv;
 }
 
@@ -23,11 +25,8 @@ const NONCE_BYTES = 12;
 const TAG_BYTES = 16;
 const HEAD = 1 + NONCE_BYTES;
 
-export function createSecureStorage({
-  paths,
-  hasSwitch,
-  env,
-}: SecureStorageDeps): SecureStorageHost {
+export function createSecureStorage(deps: SecureStorageDeps): SecureStorageHost {
+  const { paths, hasSwitch, platform, env } = deps;
   let key: Uint8Array | null = null;
 
   function needKey(): Uint8Array {
@@ -35,12 +34,15 @@ export function createSecureStorage({
     throw new Error("The desktop's key ring is not open: nothing was encrypted or read.");
   }
 
+  function find(draw: () => Uint8Array) {
+    if (hasSwitch("use-mock-keychain")) return mockKey(paths.userData, draw);
+    return platform === "darwin" ? loginKey(draw) : masterKey(env, draw);
+  }
+
   return {
     async open() {
       const draw = () => randomBytes(KEY_BYTES);
-      const found = hasSwitch("use-mock-keychain")
-        ? mockKey(paths.userData, draw)
-        : await masterKey(env, draw);
+      const found = await find(draw);
       key = found?.length === KEY_BYTES ? found : null;
     },
     canEncrypt: () => key !== null,

@@ -1,5 +1,6 @@
 /** Menu shortcuts: how they are written, shown, and recognised in what the keyboard tells. */
 import type { Facts, MenuCommand, MenuItem, MenuRole } from "../../types.ts";
+import { isEnabled } from "./items.ts";
 
 type Platform = Facts["platform"];
 
@@ -95,7 +96,7 @@ export function itemPressed(
   platform: Platform,
 ): MenuCommand | null {
   for (const item of items) {
-    if (item.type === "separator" || item.enabled === false) continue;
+    if (!isEnabled(item)) continue;
     const inside = item.submenu && itemPressed(item.submenu, press, platform);
     if (inside) return inside;
     const accelerator = isEditing(item.role) ? null : acceleratorOf(item, platform);

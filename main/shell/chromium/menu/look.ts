@@ -3,6 +3,7 @@ import { type Html, html } from "../panels/html.ts";
 import type { Look } from "../panels/panels.ts";
 import { sign } from "../panels/signs.ts";
 import { acceleratorOf, shownAccelerator } from "./accelerators.ts";
+import { isEnabled } from "./items.ts";
 import type { MenuPath } from "./path.ts";
 
 export const MENU = "menu";
@@ -56,7 +57,7 @@ function entry(
   return html`
     <div class="entry">
       <div id="${idOf(own)}" class="${onTheWay ? "label on" : "label"}" role="menuitem" data-press
-        data-over aria-disabled="${String(item.enabled === false)}"
+        data-over aria-disabled="${String(!isEnabled(item))}"
         ${item.submenu ? html`aria-haspopup="true" aria-expanded="${String(open)}"` : null}
         ><span class="line">${item.label}</span>${aside}</div>
       ${

@@ -3,6 +3,7 @@
  * item on the way is open; the last is the one the keys act on, or -1 in a list just opened.
  */
 import type { MenuCommand, MenuItem } from "../../types.ts";
+import { isEnabled } from "./items.ts";
 
 export type MenuPath = readonly number[];
 
@@ -16,9 +17,6 @@ export function itemAt(items: readonly MenuItem[], path: MenuPath): MenuCommand 
   return rest.length ? itemAt(item.submenu ?? [], rest) : item;
 }
 
-const canTake = (item: MenuItem | undefined): boolean =>
-  item !== undefined && item.type !== "separator" && item.enabled !== false;
-
 /** The path with its last index at the next item that can be taken, round the end of the list. */
 function along(items: readonly MenuItem[], path: MenuPath, step: 1 | -1): MenuPath {
   const before = path.slice(0, -1);
@@ -27,7 +25,7 @@ function along(items: readonly MenuItem[], path: MenuPath, step: 1 | -1): MenuPa
   const from = at < 0 && step < 0 ? list.length : at;
   for (let i = 1; i <= list.length; i++) {
     const next = (from + step * i + list.length * 2) % list.length;
-    if (canTake(list[next])) return [...before, next];
+    if (isEnabled(list[next])) return [...before, next];
   }
   return path;
 }
@@ -57,6 +55,6 @@ export function stepBy(items: readonly MenuItem[], path: MenuPath, key: string):
 /** What pressing an item does. */
 export function take(items: readonly MenuItem[], path: MenuPath): MenuStep {
   const item = itemAt(items, path);
-  if (!item || item.enabled === false) return { path };
+  if (!isEnabled(item)) return { path };
   return item.submenu ? { path: [...path, -1] } : { perform: item };
 }

@@ -13,9 +13,10 @@ import {
   toggle,
   typeOn,
 } from "./choice.ts";
-import { filePanelLook } from "./filePanelLook.ts";
+import { filePanelLook, rowsOf } from "./filePanelLook.ts";
 import { type FolderEntry, kindOf, nearestFolder, readFolder } from "./folders.ts";
 import type { PanelEvent } from "./frameProgram.ts";
+import { type Html, html } from "./html.ts";
 import { askMessage } from "./messageBox.ts";
 import type { Panels } from "./panels.ts";
 import type { Sign } from "./signs.ts";
@@ -44,6 +45,7 @@ export interface FilePanelState {
   readonly folder: string;
   /** The entries that are shown, or null when the folder can't be read. */
   readonly entries: readonly FolderEntry[] | null;
+  readonly rows: Html;
   readonly choice: Choice;
   /** What the text fields hold: the name to save under, and the new folder's while it is asked for. */
   readonly saveAs: string;
@@ -78,6 +80,7 @@ export async function chooseFiles(
   let state: FilePanelState = {
     folder: await nearestFolder(request.startIn),
     entries: [],
+    rows: html``,
     choice: NO_CHOICE,
     saveAs: typeof request.want === "object" ? request.want.save : "",
     newFolder: null,
@@ -117,7 +120,8 @@ export async function chooseFiles(
       const entries = found?.filter((entry) => isOffered(entry, request)) ?? null;
       const row = entries?.findIndex(({ path }) => path === from) ?? -1;
       const choice = row < 0 ? NO_CHOICE : chooseOne(row);
-      change({ folder, entries, choice, newFolder: null });
+      const rows = rowsOf(entries, request, deps);
+      change({ folder, entries, rows, choice, newFolder: null });
     }
 
     const chosen = (): FolderEntry[] =>

@@ -11,6 +11,9 @@ import type { Look } from "./panels.ts";
 import { sign } from "./signs.ts";
 
 const CRUMBS = 4;
+const UNITS = ["byte", "kilobyte", "megabyte", "gigabyte"];
+const FOLDER = sign("folder");
+const FILE = sign("file");
 
 export function filePanelLook(
   state: FilePanelState,
@@ -24,7 +27,7 @@ export function filePanelLook(
       panel: frameOf(request, deps),
       path: pathOf(state, deps),
       new: request.createFolder ? newFolder(state, deps) : html``,
-      list: rows(state, request, deps),
+      list: state.rows,
       note:
         state.problem === null
           ? whatIsChosen(state, request)
@@ -114,31 +117,31 @@ function newFolder({ newFolder }: FilePanelState, { words }: FilePanelDeps): Htm
     <button id="create" data-press>${words.create}</button>`;
 }
 
-function rows({ entries }: FilePanelState, request: FileRequest, deps: FilePanelDeps): Html {
-  const { words, language } = deps;
+/** The rows of a folder: drawn once when it is entered, since there may be thousands. */
+export function rowsOf(
+  entries: readonly FolderEntry[] | null,
+  { want }: FileRequest,
+  { words, language }: FilePanelDeps,
+): Html {
   if (entries === null) return html`<p>${words.unreadable}</p>`;
   if (entries.length === 0) {
-    return html`<p>${request.want === "files" ? words.noFiles : words.noFolders}</p>`;
+    return html`<p>${want === "files" ? words.noFiles : words.noFolders}</p>`;
   }
-  const date = new Intl.DateTimeFormat(language, { dateStyle: "medium", timeStyle: "short" });
-  return html`${entries.map((entry, row) => {
-    const modified = date.format(entry.modifiedMs);
-    return html`
+  const dates = new Intl.DateTimeFormat(language, { dateStyle: "medium", timeStyle: "short" });
+  const sizes = UNITS.map((unit, step) => {
+    const maximumFractionDigits = step > 1 ? 1 : 0;
+    return new Intl.NumberFormat(language, { style: "unit", unit, maximumFractionDigits });
+  });
+  function sizeOf(bytes: number): string {
+    const step = Math.min(Math.floor(Math.log10(Math.max(bytes, 1)) / 3), UNITS.length - 1);
+    return sizes[step]?.format(bytes / 1000 ** step) ?? "";
+  }
+  return html`${entries.map(
+    ({ name, isFolder, bytes, modifiedMs }, row) => html`
       <div id="${rowId(row)}" class="row" role="option" data-press aria-selected="false">
-        ${sign(entry.isFolder ? "folder" : "file")}<span class="line">${entry.name}</span>
-        <span class="line quiet">${modified}</span>
-        <span class="size quiet">${sizeOf(entry, language)}</span>
-      </div>`;
-  })}`;
-}
-
-function sizeOf({ isFolder, bytes }: FolderEntry, language: string): string {
-  if (isFolder) return "";
-  const step = Math.min(Math.floor(Math.log10(Math.max(bytes, 1)) / 3), 3);
-  const unit = ["byte", "kilobyte", "megabyte", "gigabyte"][step];
-  return new Intl.NumberFormat(language, {
-    style: "unit",
-    unit: unit ?? "byte",
-    maximumFractionDigits: step > 1 ? 1 : 0,
-  }).format(bytes / 1000 ** step);
+        ${isFolder ? FOLDER : FILE}<span class="line">${name}</span>
+        <span class="line quiet">${dates.format(modifiedMs)}</span>
+        <span class="size quiet">${isFolder ? "" : sizeOf(bytes)}</span>
+      </div>`,
+  )}`;
 }

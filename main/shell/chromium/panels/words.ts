@@ -1,6 +1,9 @@
 /** The panels' own words; everything else they show comes from whoever opens them. */
 export type PanelLanguage = "en" | "fr";
 
+/** For a language's tag, as "fr-CA". */
+export const panelLanguage = (tag: string): PanelLanguage => (/^fr\b/i.test(tag) ? "fr" : "en");
+
 const EN = {
   ok: "OK",
   cancel: "Cancel",
@@ -32,7 +35,6 @@ const EN = {
   replaceQuestion: (name: string) => `“${name}” is already here. Replace it?`,
   replaceDetail: "What it holds now is lost.",
   menu: "Menu",
-  about: (name: string, version: string) => `${name} ${version}`,
 };
 
 export type PanelWords = typeof EN;
@@ -68,7 +70,6 @@ const FR: PanelWords = {
   replaceQuestion: (name) => `«\u00a0${name}\u00a0» existe déjà ici. Le remplacer\u202f?`,
   replaceDetail: "Son contenu actuel sera perdu.",
   menu: "Menu",
-  about: (name, version) => `${name} ${version}`,
 };
 
 export const PANEL_WORDS: Readonly<Record<PanelLanguage, PanelWords>> = { en: EN, fr: FR };
