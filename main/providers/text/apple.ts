@@ -124,12 +124,9 @@ export interface AppleCall extends TextListener {
   signal?: AbortSignal | undefined;
 }
 
-const LIMITS = {
-  /** The longest answer. */
-  answerMs: 10 * 60_000,
-  /** Between the polite stop and the forced one. */
-  reapMs: 2000,
-};
+const ANSWER_DEADLINE_MS = 10 * 60_000;
+/** Between the polite stop and the forced one. */
+const REAP_MS = 2000;
 
 const ERRORS_KEPT = 1000;
 const ERRORS_SHOWN = 200;
@@ -157,7 +154,7 @@ function stoppedEarly(exit: number | null, errors: string): AppleIntelligenceErr
 export async function streamApple(
   helper: string,
   call: AppleCall,
-  { answerMs, reapMs } = LIMITS,
+  { answerMs, reapMs } = { answerMs: ANSWER_DEADLINE_MS, reapMs: REAP_MS },
 ): Promise<TextRun> {
   const { model, messages, maxTokens, minTokens = 1, reasoning, signal } = call;
   signal?.throwIfAborted();

@@ -32,7 +32,7 @@ export interface TextCall extends TextListener, Patience {
   maxPrice?: { prompt: number; completion: number; request?: number } | undefined;
 }
 
-const REASONING_EFFORT = "low";
+const AGENT_REASONING_EFFORT = "low";
 
 /** OpenRouter alone takes pictures. */
 const textOf = ({ role, content }: Message): TextMessage => ({
@@ -57,7 +57,7 @@ export async function streamText(call: TextCall): Promise<TextRun> {
       ...asked,
       json,
       extra: {
-        reasoning: { effort: REASONING_EFFORT },
+        reasoning: { effort: AGENT_REASONING_EFFORT },
         ...(maxPrice && { provider: { max_price: maxPrice } }),
       },
     });
@@ -88,7 +88,7 @@ export async function streamText(call: TextCall): Promise<TextRun> {
       return streamApple(needed(access, "missing_helper"), {
         ...worded,
         minTokens,
-        reasoning: APPLE_REASONING[REASONING_EFFORT],
+        reasoning: APPLE_REASONING[AGENT_REASONING_EFFORT],
       });
     default:
       throw new Error(`${provider} does not serve text models.`);
