@@ -255,6 +255,19 @@ export const MEDIA_TWINS: Readonly<Record<string, string>> = {
 
 export const mediaTwinKey = (key: string): string => own(MEDIA_TWINS, key) ?? key;
 
+/** OpenRouter's writers that stand first, best first. */
+export const FEATURED_TEXT: readonly string[] = [
+  "anthropic/claude-sonnet-5.5",
+  "anthropic/claude-opus-5.5",
+  "openai/gpt-6.1-sol",
+  "google/gemini-3.8-flash",
+  "x-ai/grok-4.7",
+  "deepseek/deepseek-v4-pro",
+  "moonshotai/kimi-k3",
+  "mistralai/mistral-large-2512",
+  "qwen/qwen3.8-max-0902",
+];
+
 /** OpenRouter's clip models that stand first, best first. */
 export const FEATURED_VIDEO: readonly string[] = [
   "bytedance/seedance-2.5",
