@@ -39,7 +39,7 @@ export function barProgram(
       button { position: fixed; left: 12px; top: 10px; z-index: 2147483647; width: 28px; height: 28px;
         padding: 5px; background: none; border: 0; border-radius: 7px; color: #b8ad9a; }
       button:hover { background: rgb(243 237 225 / 0.12); color: #f3ede1; }
-      button:focus-visible { outline: 2px solid #f2b04e; }
+      button:focus-visible { outline: 2px solid #ff8a3c; }
       svg { display: block; fill: none; stroke: currentColor; stroke-width: 1.8;
         stroke-linecap: round; }
     `);
