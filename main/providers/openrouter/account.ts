@@ -1,0 +1,83 @@
+import type { Spendable } from "../../../shared/connections.ts";
+import type { ProviderContext } from "../contracts.ts";
+import { Refusal, refusesKey } from "../failures.ts";
+import { type Fields, fieldsOf, num } from "../fields.ts";
+import { getJson } from "../http.ts";
+import { keyHeaders, OPENROUTER } from "./access.ts";
+
+/**
+ * What an OpenRouter account can still spend. Two answers tell it, the account's credit and the key's own limit, and
+ * either may fail to come.
+ */
+
+/** Where a creator buys credit. */
+export const CREDITS_PAGE = "https://openrouter.ai/settings/credits";
+
+const ACCOUNT_MS = 10_000;
+
+/** Amounts in USD; null where one was not read. */
+export interface AccountReading {
+  balance: number | null;
+  keyLimit: number | "uncapped" | null;
+  keyRemaining: number | null;
+  keyUsage: number | null;
+  readBalance: boolean;
+  readKey: boolean;
+  readAt: string;
+  /** The status with which the service refused the key. */
+  refusedWith?: number | undefined;
+}
+
+interface Half {
+  data: Fields;
+  refusedWith?: number | undefined;
+}
+
+async function readHalf({ key, base }: ProviderContext, path: string): Promise<Half> {
+  try {
+    const { data } = await getJson(base + path, keyHeaders(key), OPENROUTER, ACCOUNT_MS);
+    return { data: fieldsOf(data) };
+  } catch (error) {
+    const refused = error instanceof Refusal && refusesKey(error);
+    return { data: {}, refusedWith: refused ? error.status : undefined };
+  }
+}
+
+const less = (whole: number | undefined, part: number | undefined): number | null =>
+  whole === undefined || part === undefined ? null : whole - part;
+
+export async function readAccount(ctx: ProviderContext, readAt: string): Promise<AccountReading> {
+  const [credits, ofKey] = await Promise.all([readHalf(ctx, "/credits"), readHalf(ctx, "/key")]);
+  const balance = less(num(credits.data.total_credits), num(credits.data.total_usage));
+  const limit = num(ofKey.data.limit);
+  const usage = num(ofKey.data.usage);
+  const keyLimit = ofKey.data.limit === null ? "uncapped" : (limit ?? null);
+  const keyRemaining = num(ofKey.data.limit_remaining) ?? less(limit, usage);
+  return {
+    balance,
+    keyLimit,
+    keyRemaining,
+    keyUsage: usage ?? null,
+    readBalance: balance !== null,
+    readKey: keyLimit === "uncapped" || keyRemaining !== null,
+    readAt,
+    refusedWith: credits.refusedWith ?? ofKey.refusedWith,
+  };
+}
+
+export interface Envelope extends Pick<Spendable, "bound" | "complete" | "missing"> {
+  amount: number;
+}
+
+/** The least of what was read. With one half unread the account may hold less. */
+export function spendableOf(reading: AccountReading): Envelope | null {
+  const { balance, keyRemaining, readBalance, readKey } = reading;
+  const read: Pick<Envelope, "complete" | "missing"> =
+    readBalance && readKey
+      ? { complete: true }
+      : { complete: false, missing: readBalance ? "key" : "balance" };
+  if (keyRemaining !== null && (balance === null || keyRemaining < balance)) {
+    return { amount: keyRemaining, bound: "key-limit", ...read };
+  }
+  return balance === null ? null : { amount: balance, bound: "balance", ...read };
+}
