@@ -1,8 +1,8 @@
 import { userInfo } from "node:os";
 import { basename, dirname } from "node:path";
-import type { Dialogs, FileFilter, Paths, ShellWindow } from "../types.ts";
+import type { Dialogs, FileFilter, Paths, Pictures, ShellWindow } from "../types.ts";
 import { chooseFiles, type FileRequest, type Place } from "./panels/filePanel.ts";
-import { readVolumes } from "./panels/folders.ts";
+import { kindOf, readVolumes } from "./panels/folders.ts";
 import { askMessage } from "./panels/messageBox.ts";
 import type { Panels } from "./panels/panels.ts";
 import { PANEL_WORDS, type PanelLanguage, type PanelWords } from "./panels/words.ts";
@@ -10,14 +10,17 @@ import { PANEL_WORDS, type PanelLanguage, type PanelWords } from "./panels/words
 export interface DialogDeps {
   readonly panels: Panels;
   readonly paths: Pick<Paths, "home" | "documents" | "downloads" | "videos">;
+  readonly pictures: Pick<Pictures, "toJpeg">;
   /** The language of the shell's own parts. */
   language(): PanelLanguage;
 }
 
-export function createDialogs({ panels, paths, language }: DialogDeps): Dialogs {
+const PREVIEW = { longestSide: 560, quality: 80 };
+
+export function createDialogs({ panels, paths, pictures, language }: DialogDeps): Dialogs {
   async function places(words: PanelWords): Promise<Place[]> {
     const volumes = await readVolumes(userInfo().username);
-    return [
+    const all: Place[] = [
       { path: paths.home, label: words.home, sign: "home" },
       { path: paths.documents, label: words.documents, sign: "folder" },
       { path: paths.downloads, label: words.downloads, sign: "folder" },
@@ -25,6 +28,11 @@ export function createDialogs({ panels, paths, language }: DialogDeps): Dialogs 
       ...volumes.map((path): Place => ({ path, label: basename(path), sign: "drive" })),
       { path: "/", label: words.computer, sign: "drive" },
     ];
+    const kinds = await Promise.all(all.map(({ path }) => kindOf(path)));
+    // A desktop without one of these folders names the home folder in its place.
+    const isFirst = ({ path }: Place, index: number) =>
+      all.findIndex((place) => place.path === path) === index;
+    return all.filter((place, index) => kinds[index] === "folder" && isFirst(place, index));
   }
 
   async function choose(window: ShellWindow | null, request: FileRequest) {
@@ -36,6 +44,7 @@ export function createDialogs({ panels, paths, language }: DialogDeps): Dialogs 
         places: await places(words),
         language: language(),
         words,
+        readPicture: (file) => pictures.toJpeg(file, PREVIEW),
         now: Date.now,
       },
       request,

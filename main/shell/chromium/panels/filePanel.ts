@@ -19,6 +19,7 @@ import type { PanelEvent } from "./frameProgram.ts";
 import { type Html, html } from "./html.ts";
 import { askMessage } from "./messageBox.ts";
 import type { Panels } from "./panels.ts";
+import { createPreview } from "./preview.ts";
 import type { Sign } from "./signs.ts";
 import type { PanelLanguage, PanelWords } from "./words.ts";
 
@@ -50,6 +51,8 @@ export interface FilePanelState {
   /** What the text fields hold: the name to save under, and the new folder's while it is asked for. */
   readonly saveAs: string;
   readonly newFolder: string | null;
+  /** A JPEG in base64. */
+  readonly picture: string | null;
   /** Why the last step was not taken. */
   readonly problem: string | null;
 }
@@ -60,10 +63,17 @@ export interface FilePanelDeps {
   readonly places: readonly Place[];
   readonly language: PanelLanguage;
   readonly words: PanelWords;
+  /** A small JPEG of a picture file. */
+  readPicture(file: string): Promise<Uint8Array | null>;
   now(): number;
 }
 
 const LIST = "list";
+const PICTURES = new Set(["png", "jpg", "jpeg", "webp"]);
+
+/** Pictures are told apart by what they show, seldom by their names. */
+export const showsPictures = ({ want, extensions }: FileRequest): boolean =>
+  want === "files" && extensions.some((extension) => PICTURES.has(extension));
 
 const isOffered = (entry: FolderEntry, { want, extensions }: FileRequest): boolean =>
   entry.isFolder ||
@@ -84,8 +94,10 @@ export async function chooseFiles(
     choice: NO_CHOICE,
     saveAs: typeof request.want === "object" ? request.want.save : "",
     newFolder: null,
+    picture: null,
     problem: null,
   };
+  let isSaving = false;
   let typed: Typed = { text: "", atMs: 0 };
   let readings = 0;
 
@@ -99,6 +111,7 @@ export async function chooseFiles(
       hear: (event) => void hear(event),
       dismissed: () => resolve(null),
     });
+    const preview = createPreview(deps.readPicture, () => change({ picture: preview.picture() }));
     void enter(state.folder);
 
     function answer(paths: readonly string[] | null): void {
@@ -109,6 +122,8 @@ export async function chooseFiles(
     function change(next: Partial<FilePanelState>, focus?: string): void {
       state = { ...state, problem: null, ...next };
       panel.update(focus);
+      const file = chosen().find(({ isFolder }) => !isFolder);
+      if (showsPictures(request)) preview.show(file?.path ?? null);
     }
 
     /** Shows a folder; coming from one inside it, that one is chosen. */
@@ -148,6 +163,14 @@ export async function chooseFiles(
     }
 
     async function save(): Promise<void> {
+      if (isSaving) return;
+      isSaving = true;
+      await saveAs().finally(() => {
+        isSaving = false;
+      });
+    }
+
+    async function saveAs(): Promise<void> {
       const name = withExtension(state.saveAs.trim(), request.extensions);
       if (!name) return;
       if (/[/\0]/.test(name)) return change({ problem: words.badName });

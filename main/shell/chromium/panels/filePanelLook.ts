@@ -4,6 +4,7 @@ import {
   type FilePanelDeps,
   type FilePanelState,
   type FileRequest,
+  showsPictures,
 } from "./filePanel.ts";
 import type { FolderEntry } from "./folders.ts";
 import { type Html, html } from "./html.ts";
@@ -28,6 +29,7 @@ export function filePanelLook(
       path: pathOf(state, deps),
       new: request.createFolder ? newFolder(state, deps) : html``,
       list: state.rows,
+      ...(showsPictures(request) ? { picture: pictureOf(state) } : {}),
       note:
         state.problem === null
           ? whatIsChosen(state, request)
@@ -63,7 +65,7 @@ function whatIsChosen({ folder, choice, entries }: FilePanelState, { want }: Fil
 function frameOf(request: FileRequest, { places, words }: FilePanelDeps): Html {
   const saving = typeof request.want === "object";
   return html`
-    <main class="card files" role="dialog" aria-modal="true" aria-labelledby="title">
+    <main class="card files${showsPictures(request) ? " pictures" : ""}" role="dialog" aria-modal="true" aria-labelledby="title">
       <header>
         <h1 id="title">${request.title}</h1>
         ${request.message ? html`<p class="quiet">${request.message}</p>` : null}
@@ -84,10 +86,14 @@ function frameOf(request: FileRequest, { places, words }: FilePanelDeps): Html {
         </div>
         <div id="list" class="list" role="listbox" tabindex="0" aria-label="${request.title}"
           aria-multiselectable="${String(request.several)}"></div>
+        ${showsPictures(request) ? html`<div id="picture" class="picture"></div>` : null}
       </section>
       <div class="end"><p id="note" class="line quiet" role="status"></p><footer id="buttons"></footer></div>
     </main>`;
 }
+
+const pictureOf = ({ picture }: FilePanelState): Html =>
+  picture === null ? html`` : html`<img alt="" src="data:image/jpeg;base64,${picture}">`;
 
 function pathOf({ folder }: FilePanelState, { places, words }: FilePanelDeps): Html {
   const path = ancestors(folder);

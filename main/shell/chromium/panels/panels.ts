@@ -85,7 +85,7 @@ export function createPanels(pages: Pages): Panels {
       closed: dismiss,
     };
 
-    async function findPlace(): Promise<Place> {
+    async function findPlace(): Promise<Place | null> {
       const page = window && pages.pageOf(window);
       const giveUp = Date.now() + PATIENCE_MS;
       while (page && !page.isGone() && !over && Date.now() < giveUp) {
@@ -97,13 +97,14 @@ export function createPanels(pages: Pages): Panels {
         // Between two documents there is nothing to draw over yet.
         await sleep(TRY_AGAIN_MS);
       }
+      if (over) return null;
       const { title, width, height } = options;
       return placeAlone(pages, { title, width, height, background: CANVAS }, listener);
     }
 
     async function settle(): Promise<void> {
       const found = await findPlace();
-      if (over) return found.leave();
+      if (over) return found?.leave();
       place = found;
       shown.clear();
       held.clear();
