@@ -32,6 +32,7 @@ function run(program: string, args: readonly string[], input = ""): Promise<Run>
     const child = execFile(program, args, (error, text) => {
       resolve(error ? { done: false, code: error.code } : { done: true, text });
     });
-    child.stdin?.end(input);
+    // The tool may end without reading; what it answers tells enough.
+    child.stdin?.on("error", () => {}).end(input);
   });
 }
