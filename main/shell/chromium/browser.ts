@@ -1,23 +1,15 @@
-/** The one Chromium of this process: its command line, its start and end, and its windows. */
+/** The one Chromium of this process: its start, its windows and its end. */
 import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
+import {
+  type BrowserOptions,
+  commandLine,
+  DARK_FRAME,
+  type Ground,
+  markOf,
+} from "./commandLine.ts";
 import { type Connection, connect, type Session } from "./pipe.ts";
-
-export interface BrowserOptions {
-  readonly executable: string;
-  /** Chromium's own folder; another Chromium on the same one would take this one's windows. */
-  readonly profile: string;
-  /** What the application adds to the command line. */
-  readonly switches: readonly string[];
-}
-
-/** What a window shows before its page has drawn anything. */
-export interface Ground {
-  readonly title: string;
-  readonly width: number;
-  readonly height: number;
-  readonly background: string;
-}
+import { freeProfile } from "./profile.ts";
 
 export interface Target {
   readonly id: string;
@@ -43,60 +35,17 @@ interface Running {
 /** How long Chromium may take to save and end by itself. */
 const ENDING_MS = 3000;
 
-/** The window needs no outside address, and Chromium asks for many unless told not to. */
-const OFFLINE = [
-  "--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1",
-  "--no-proxy-server",
-  "--disable-background-networking",
-  "--disable-component-update",
-  "--disable-client-side-phishing-detection",
-  "--disable-domain-reliability",
-  "--disable-sync",
-  "--disable-breakpad",
-  "--no-pings",
-];
-
-/** An application's window, without what only a browser offers. */
-const PLAIN = [
-  "--class=Mivo",
-  "--no-first-run",
-  "--no-default-browser-check",
-  "--hide-crash-restore-bubble",
-  "--disable-extensions",
-  "--disable-default-apps",
-  "--disable-pinch",
-  "--overscroll-history-navigation=0",
-  "--disable-features=Translate,MediaRouter,AutofillServerCommunication,OptimizationHints",
-  "--autoplay-policy=no-user-gesture-required",
-  // Chromium keeps no password for us, and must not ask the desktop's key ring for one.
-  "--password-store=basic",
-  "--use-mock-keychain",
-];
-
 export function createBrowser(options: () => BrowserOptions): Browser {
   let running: Running | null = null;
   let lastWindow = 0;
   /** The windows asked for and not there yet, by the mark in their first address. */
   const opening = new Map<string, (target: Target) => void>();
 
-  function commandLine(ground: Ground, mark: string): string[] {
-    const { profile, switches } = options();
-    return [
-      `--app=${groundUrl(ground, mark)}`,
-      `--window-size=${ground.width},${ground.height}`,
-      `--user-data-dir=${profile}`,
-      ...PLAIN,
-      ...OFFLINE,
-      ...switches,
-      // Chromium's sandbox does not run as root; --test-type hides the warning bar about it.
-      ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),
-    ];
-  }
-
   function start(args: readonly string[]): Running {
     const child = spawn(options().executable, [...args, "--remote-debugging-pipe"], {
       // A group of its own: an interrupt in the terminal is ours to answer, with the close guard.
       detached: true,
+      env: { ...process.env, ...DARK_FRAME },
       stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"],
     });
     const ended = new Promise<void>((resolve, reject) => {
@@ -140,14 +89,23 @@ export function createBrowser(options: () => BrowserOptions): Browser {
     async openWindow(ground) {
       const mark = `window-${++lastWindow}`;
       const opened = new Promise<Target>((resolve) => opening.set(mark, resolve));
-      const args = commandLine(ground, mark);
-      // A second start on the same profile hands its window to the Chromium that runs, and ends.
-      if (running) spawn(options().executable, args, { stdio: "ignore" });
-      const { ended } = running ?? start(args);
-      const failed = ended.then(() => {
-        throw new Error("Chromium ended before it opened a window");
-      });
-      return Promise.race([opened, failed]).finally(() => opening.delete(mark));
+      const openedBefore = ({ ended }: Running) => Promise.race([opened, ended.then(() => null)]);
+      const args = commandLine(options(), ground, mark);
+      let target: Target | null = null;
+      if (running) {
+        // A second start on the same profile hands its window to the Chromium that runs, and ends.
+        const visitor = spawn(options().executable, args, { stdio: "ignore" });
+        target = await openedBefore(running);
+        // That one was closing its last window: the visitor would stay in its place, out of reach.
+        if (!target) visitor.kill("SIGKILL");
+      }
+      if (!target) {
+        await freeProfile(options().profile);
+        target = await openedBefore(start(args));
+      }
+      opening.delete(mark);
+      if (!target) throw new Error("Chromium ended before it opened a window");
+      return target;
     },
 
     async openIsolated() {
@@ -188,13 +146,4 @@ export function createBrowser(options: () => BrowserOptions): Browser {
       clearTimeout(timer);
     },
   };
-}
-
-function groundUrl({ title, background }: Ground, mark: string): string {
-  const page = `<title>${title}</title><body style="background:${background}">`;
-  return `data:text/html,${encodeURIComponent(page)}#${mark}`;
-}
-
-function markOf(url: string): string {
-  return url.slice(url.lastIndexOf("#") + 1);
 }

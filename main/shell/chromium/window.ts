@@ -128,6 +128,10 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       session.send("DOM.enable"),
       session.send("Inspector.enable"),
       session.send("Page.setLifecycleEventsEnabled", { enabled: true }),
+      // Between two documents the page is blank, which would flash in white.
+      session.send("Emulation.setDefaultBackgroundColorOverride", {
+        color: colorOf(options.background),
+      }),
       session.send("Page.addScriptToEvaluateOnNewDocument", {
         source: deps.bridgeScript(line.secret),
       }),
@@ -195,6 +199,12 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     finish();
   });
   return page;
+}
+
+/** "#17140f" as its parts. */
+function colorOf(text: string): { r: number; g: number; b: number } {
+  const [r = 0, g = 0, b = 0] = Buffer.from(text.slice(1), "hex");
+  return { r, g, b };
 }
 
 /** The path of a file that the page holds under a name for the length of this question. */
