@@ -1,0 +1,207 @@
+import type { Draft } from "../../shared/records.ts";
+import { draftFile } from "../store/paths.ts";
+import { now } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
+
+/**
+ * A writer's answer on disk. It is paid for as it streams, so the folder holds what has arrived from the run's first
+ * moment on, whatever becomes of the desk.
+ */
+
+const CHECKPOINT_MS = 2000;
+const RETRY_MS = 10_000;
+const RETRIES = 30;
+
+/** What the run says of its answer. */
+export type DraftFacts = Pick<
+  Draft,
+  "id" | "task" | "productionId" | "asked" | "episode" | "crew" | "provider" | "model" | "json"
+>;
+
+export interface DraftOptions {
+  store: Pick<ProjectStore, "saveDraft" | "removeDraft" | "record">;
+  draft: DraftFacts;
+  /** Where an answer waits that the folder does not take at the end of its run. */
+  rescue?: { save(draft: Draft): void; clear(id: string): void };
+  clock?: () => string;
+  /** The shortest time between two checkpoints. */
+  every?: number;
+  retryEvery?: number;
+  /** Told every record that is in the folder now. */
+  onWrite?: (draft: Draft) => void;
+}
+
+export interface LandedFacts {
+  costUsd?: number | undefined;
+  cappedAtMax?: true | undefined;
+}
+
+/** The last writes answer whether the draft is kept: in the folder, or waiting to be. */
+export interface DraftHandle {
+  /** As the folder holds it. */
+  readonly current: Draft;
+  /** Takes the whole answer so far. */
+  grow(text: string): void;
+  land(text: string, facts?: LandedFacts): boolean;
+  /** This version of the desk could not read the answer, or not land it. */
+  unreadable(by?: string): void;
+  /** The stream ended early. A draft without text goes. */
+  end(status: "cut" | "stopped", text: string, costUsd?: number): boolean;
+  drop(): void;
+}
+
+/** Fails when the folder does not take the draft: there would be nowhere to keep the answer. */
+export function startDraft({
+  store,
+  draft,
+  rescue,
+  clock = now,
+  every = CHECKPOINT_MS,
+  retryEvery = RETRY_MS,
+  onWrite,
+}: DraftOptions): DraftHandle {
+  const startedAt = clock();
+  let current: Draft = {
+    ...draft,
+    by: "agent",
+    status: "streaming",
+    text: "",
+    startedAt,
+    updatedAt: startedAt,
+  };
+  /** The answer so far, while the folder does not hold all of it. */
+  let grown: string | undefined;
+  let checkpoint: NodeJS.Timeout | undefined;
+  let ended = false;
+  /** The last record, while the folder does not take it. */
+  let pending: Draft | undefined;
+  let retry: NodeJS.Timeout | undefined;
+  let retries = 0;
+  let rescued = false;
+
+  /** Nothing is left to be written. */
+  function settle(): void {
+    pending = undefined;
+    clearTimeout(retry);
+    retry = undefined;
+    if (!rescued) return;
+    rescued = false;
+    try {
+      rescue?.clear(draft.id);
+    } catch {
+      // The next opening of the folder clears it.
+    }
+  }
+
+  function write(record: Draft): void {
+    store.saveDraft(record);
+    current = record;
+    settle();
+    onWrite?.(record);
+  }
+
+  function tryAgain(): void {
+    if (retry || retries === RETRIES) return;
+    retry = setTimeout(() => {
+      retry = undefined;
+      retries++;
+      if (!pending) return;
+      try {
+        // The creator may have landed the record that this one was to follow.
+        if (store.record(draftFile(pending))?.settled) settle();
+        else write(pending);
+      } catch {
+        tryAgain();
+      }
+    }, retryEvery).unref();
+  }
+
+  function keep(record: Draft): boolean {
+    try {
+      write(record);
+      return true;
+    } catch {
+      pending = record;
+      tryAgain();
+    }
+    if (!rescue) return false;
+    try {
+      rescue.save(record);
+      rescued = true;
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  function stopGrowing(): void {
+    clearTimeout(checkpoint);
+    ended = true;
+  }
+
+  function finish(outcome: Pick<Draft, "status" | "text"> & LandedFacts): boolean {
+    stopGrowing();
+    const { costUsd, cappedAtMax, ...ending } = outcome;
+    const finishedAt = clock();
+    return keep({
+      ...(pending ?? current),
+      ...ending,
+      ...(costUsd !== undefined && { costUsd }),
+      ...(cappedAtMax && { cappedAtMax }),
+      updatedAt: finishedAt,
+      finishedAt,
+    });
+  }
+
+  function drop(): void {
+    stopGrowing();
+    settle();
+    try {
+      store.removeDraft(current);
+    } catch {
+      // The next opening of the folder removes it.
+    }
+  }
+
+  write(current);
+
+  return {
+    get current() {
+      return current;
+    },
+
+    grow(text) {
+      if (ended) return;
+      grown = text;
+      checkpoint ??= setTimeout(() => {
+        checkpoint = undefined;
+        if (grown === undefined || grown === current.text) return;
+        try {
+          write({ ...current, text: grown, updatedAt: clock() });
+          grown = undefined;
+        } catch {
+          // The answer goes on, and its next piece brings the next checkpoint.
+        }
+      }, every).unref();
+    },
+
+    land: (text, facts) => finish({ status: "landed", text, ...facts }),
+
+    unreadable(by) {
+      keep({
+        ...(pending ?? current),
+        status: "unreadable",
+        ...(by !== undefined && { refusedBy: by }),
+        updatedAt: clock(),
+      });
+    },
+
+    end(status, text, costUsd) {
+      if (text.trim() !== "") return finish({ status, text, costUsd });
+      drop();
+      return false;
+    },
+
+    drop,
+  };
+}

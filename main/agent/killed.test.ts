@@ -1,0 +1,81 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
+import { fileURLToPath } from "node:url";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { startMock } from "../../mock/server.ts";
+import { buildProgram } from "../../scripts/build.mjs";
+import type { Draft } from "../../shared/records.ts";
+import { ProjectStore } from "../store/store.ts";
+
+vi.setConfig({ testTimeout: 30_000 });
+/** Longer than a busy machine keeps a stream waiting. */
+const SILENCE_MS = 1000;
+
+const mock = await startMock({ paceMs: 4 });
+const folder = mkdtempSync(join(tmpdir(), "mivo-killed-"));
+let desk: string;
+beforeAll(async () => {
+  const source = fileURLToPath(new URL("killed.fixture.ts", import.meta.url));
+  desk = await buildProgram(source, folder, "desk.mjs");
+});
+afterAll(async () => {
+  await mock.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+/** Has a show written, and kills the desk as soon as its draft is as the moment wants it. */
+async function killedAt(name: string, moment: (draft: Draft) => boolean) {
+  const root = join(folder, name);
+  const [heard, saved] = [join(folder, `${name}.heard`), join(folder, `${name}.saved`)];
+  mkdirSync(root);
+  const child = spawn(process.execPath, [desk, root, mock.origin, "key", heard, saved], {
+    stdio: "inherit",
+  });
+  const gone = once(child, "exit");
+  const store = new ProjectStore(root);
+  const draftNow = () => store.draft("run_1");
+  for (let draft = draftNow(); child.exitCode === null; draft = draftNow()) {
+    if (draft && moment(draft)) child.kill("SIGKILL");
+    if (child.killed) break;
+    await sleep(1);
+  }
+  await gone;
+  const lines = readFileSync(saved, "utf8").trim().split("\n");
+  return { draft: draftNow(), heard, lastSaved: Number(lines.at(-1)) };
+}
+
+test("what had arrived is on disk, whenever the desk is killed", async () => {
+  const lengths = Array.from({ length: 12 }, (_, i) => i * 120);
+  const desks = lengths.map(async (length) => {
+    const died = await killedAt(`at${length}`, ({ text }) => text.length >= length);
+    const { status, text = "" } = died.draft ?? {};
+    expect([status, text.length >= length]).toEqual(["streaming", true]);
+    expect(text.length).toBeGreaterThanOrEqual(died.lastSaved);
+    if (length > 0) expect(readFileSync(died.heard, "utf8").startsWith(text)).toBe(true);
+  });
+  await Promise.all(desks);
+});
+
+test("nothing that arrived is missing when the desk is killed in a silence, or after the answer", async () => {
+  mock.script("openrouter", "text", { ends: "stall" });
+  let last = { text: "", since: 0 };
+  const silent = await killedAt("silent", ({ text }) => {
+    if (text !== last.text) last = { text, since: Date.now() };
+    return text !== "" && Date.now() - last.since > SILENCE_MS;
+  });
+  expect(silent.draft).toMatchObject({
+    status: "streaming",
+    text: readFileSync(silent.heard, "utf8"),
+  });
+
+  const landed = await killedAt("landed", ({ status }) => status === "landed");
+  expect(landed.draft).toMatchObject({
+    status: "landed",
+    text: readFileSync(landed.heard, "utf8"),
+  });
+  expect(JSON.parse(landed.draft?.text ?? "")).toHaveProperty("plan");
+});

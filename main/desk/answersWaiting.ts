@@ -1,0 +1,86 @@
+import { readdirSync, rmSync } from "node:fs";
+import { join, resolve } from "node:path";
+import type { Draft } from "../../shared/records.ts";
+import { isRecordId } from "../../shared/rules.ts";
+import { isRecord } from "../../shared/values.ts";
+import { draftFile } from "../store/paths.ts";
+import { draftProblem, passes } from "../store/recordChecks.ts";
+import { PRIVATE, readJson, writeWhole } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
+
+/**
+ * Answers of writers that could not be saved into their project folder. They wait in the profile until this desk
+ * next opens that folder to write.
+ */
+
+const RESCUE_FOLDER = "answers-waiting";
+
+export interface Rescue {
+  /** Fails when the answer is not kept. */
+  save(root: string, draft: Draft): void;
+  clear(id: string): void;
+  forFolder(root: string): Draft[];
+}
+
+export function createRescue(profile: string): Rescue {
+  const folder = join(profile, RESCUE_FOLDER);
+
+  function fileOf(id: string): string {
+    if (!isRecordId(id)) throw new Error("unsafe draft id");
+    return join(folder, `${id}.json`);
+  }
+
+  function waiting(): string[] {
+    try {
+      return readdirSync(folder).filter((name) => name.endsWith(".json"));
+    } catch {
+      return [];
+    }
+  }
+
+  return {
+    save(root, draft) {
+      writeWhole(fileOf(draft.id), JSON.stringify({ root: resolve(root), draft }), PRIVATE);
+    },
+
+    clear(id) {
+      try {
+        rmSync(fileOf(id), { force: true });
+      } catch {
+        // The next opening of its folder clears it.
+      }
+    },
+
+    forFolder(root) {
+      return waiting().flatMap((name) => {
+        const kept = readJson(join(folder, name));
+        if (!isRecord(kept) || kept.root !== resolve(root) || !isRecord(kept.draft)) return [];
+        const { draft } = kept;
+        const reads = typeof draft.id === "string" && isRecordId(draft.id);
+        return reads && passes<Draft>(draftProblem, draft) ? [draft] : [];
+      });
+    },
+  };
+}
+
+/** Puts the waiting answers back as the folder's drafts and tells how many; those of runs that go on stay. */
+export function restoreRescued(
+  store: ProjectStore,
+  rescue: Rescue,
+  live: readonly string[],
+): number {
+  let restored = 0;
+  for (const draft of rescue.forFolder(store.root)) {
+    if (live.includes(draft.id)) continue;
+    try {
+      if (!store.record(draftFile(draft))?.settled) {
+        store.saveDraft(draft);
+        restored++;
+      }
+      rescue.clear(draft.id);
+    } catch {
+      // It waits for the next opening.
+    }
+  }
+  return restored;
+}
