@@ -42,7 +42,6 @@ export interface PageEvent {
   readonly metaKey: boolean;
   readonly altKey: boolean;
   preventDefault(): void;
-  stopImmediatePropagation(): void;
 }
 
 export interface PageWindow {

@@ -118,7 +118,10 @@ export async function frameProgram(
     },
     true,
   );
-  page.addEventListener("contextmenu", (event) => event.preventDefault(), true);
+  // A file dropped here would be opened in place of the page.
+  for (const type of ["contextmenu", "dragover", "drop"]) {
+    page.addEventListener(type, (event) => event.preventDefault(), true);
+  }
   page.addEventListener(
     "click",
     (event) => {
@@ -185,9 +188,7 @@ export async function frameProgram(
       if (row) {
         row.setAttribute("data-at", "");
         row.scrollIntoView({ block: "nearest" });
-        row
-          .closest("[role='listbox'], [role='menu']")
-          ?.setAttribute("aria-activedescendant", row.id);
+        row.closest("[tabindex='0']")?.setAttribute("aria-activedescendant", row.id);
       }
       const next = focus ?? (document.activeElement === document.body ? focused : null);
       if (!next) return;

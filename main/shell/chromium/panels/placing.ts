@@ -35,12 +35,8 @@ export async function placeOver(page: Page, listener: Listener): Promise<Place> 
     const frame = await call(session, overlay, "function () { return this.frame }");
     const { node } = await session.send("DOM.describeNode", { objectId: frame });
     if (!node.frameId) throw new Error("The panel has no frame.");
-    const place = await startFrame(
-      session,
-      node.frameId,
-      { ...FRAME_SET_UP, alone: false },
-      listener,
-    );
+    const setUp = { ...FRAME_SET_UP, alone: false };
+    const place = await startFrame(session, node.frameId, setUp, listener);
     return {
       draw: place.draw,
       async leave() {
@@ -60,22 +56,24 @@ export async function placeAlone(
   listener: Listener,
 ): Promise<Place> {
   const panel = await pages.openPanel(options);
+  const { session } = panel;
   panel.onClosed(listener.closed);
-  await Promise.all([panel.session.send("Page.enable"), panel.session.send("Runtime.enable")]);
-  const { frameTree } = await panel.session.send("Page.getFrameTree");
-  const place = await startFrame(
-    panel.session,
-    frameTree.frame.id,
-    { ...FRAME_SET_UP, alone: true },
-    listener,
-  );
-  return {
-    draw: place.draw,
-    async leave() {
-      place.stop();
-      panel.close();
-    },
-  };
+  try {
+    await Promise.all([session.send("Page.enable"), session.send("Runtime.enable")]);
+    const { frameTree } = await session.send("Page.getFrameTree");
+    const setUp = { ...FRAME_SET_UP, alone: true };
+    const place = await startFrame(session, frameTree.frame.id, setUp, listener);
+    return {
+      draw: place.draw,
+      async leave() {
+        place.stop();
+        panel.close();
+      },
+    };
+  } catch (error) {
+    panel.close();
+    throw error;
+  }
 }
 
 async function startFrame(
