@@ -70,7 +70,7 @@ export interface ProviderInfo
   /** When the last test started. */
   checkedAt?: string;
   error?: string;
-  /** The service refused the key itself. */
+  /** The service refused the key itself, or no request can carry it. */
   refused?: true;
   /** The model keys that this Mac or the creator's server can run. */
   models?: string[];

@@ -189,6 +189,14 @@ test.each<[ServiceId, number, string, true | undefined]>([
   },
 );
 
+test("a key that no request can carry is refused without asking anybody", async () => {
+  vault.set("openrouter", "sk-or-v1-12…ab", "pasted");
+  const info = await connections.test("openrouter");
+  expect(info).toMatchObject({ connected: true, refused: true });
+  expect(info.error).toMatch(/nothing was sent/);
+  expect(mock.requests).toEqual([]);
+});
+
 test("no key stands in an address, in what is told of a connection, or follows a redirect", async () => {
   const services = PROVIDERS.flatMap(({ id }) => (id === "apple" ? [] : [id]));
   const answers: Turn[] = [

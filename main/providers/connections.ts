@@ -7,6 +7,7 @@ import { type AccountAnswer, QUESTIONS } from "./accounts.ts";
 import type { Apple } from "./appleIntelligence.ts";
 import { Refusal, refusesKey } from "./failures.ts";
 import { baseOf, type Endpoints, HOSTED } from "./hosts.ts";
+import { bearer, headersOf } from "./http.ts";
 import { scrub } from "./scrub.ts";
 import type { Vault } from "./vault.ts";
 
@@ -37,8 +38,19 @@ const ERROR_MAX = 200;
 const failureWords = (error: unknown, key: string): string =>
   scrub(reasonOf(error).replaceAll(key, "…")).slice(0, ERROR_MAX);
 
+/** A key that was copied as a service shortens it, "sk-or-v1-12…ab", fits in no request. */
+function checkKey(id: ProviderId, key: string): void {
+  const { name, access } = providerSpec(id);
+  if (access === "key") headersOf(name, bearer(key));
+}
+
 async function ask(id: Exclude<ProviderId, "apple">, key: string, base: string): Promise<Reading> {
   const checkedAt = now();
+  try {
+    checkKey(id, key);
+  } catch (error) {
+    return { checkedAt, error: reasonOf(error), refused: true };
+  }
   try {
     return { ...(await QUESTIONS[id]({ key, base }, checkedAt)), checkedAt };
   } catch (error) {

@@ -40,6 +40,7 @@ export async function getJson(
   headers: RequestHeaders,
   provider: string,
   timeoutMs = READ_MS,
+  words: typeof errorText = errorText,
 ): Promise<Fields> {
   const response = await fetch(url, {
     headers: headersOf(provider, headers),
@@ -48,7 +49,7 @@ export async function getJson(
   });
   const answer = await readBody(response);
   if (response.ok) return answer;
-  throw refusedOrFailed(response.status, errorText(provider, response.status, answer));
+  throw refusedOrFailed(response.status, words(provider, response.status, answer));
 }
 
 /* Paid requests */

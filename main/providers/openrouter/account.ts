@@ -1,4 +1,4 @@
-import type { Spendable } from "../../../shared/connections.ts";
+import type { AccountFact, Spendable } from "../../../shared/connections.ts";
 import type { ProviderContext } from "../contracts.ts";
 import { Refusal, refusesKey } from "../failures.ts";
 import { type Fields, fieldsOf, num } from "../fields.ts";
@@ -80,4 +80,23 @@ export function spendableOf(reading: AccountReading): Envelope | null {
     return { amount: keyRemaining, bound: "key-limit", ...read };
   }
   return balance === null ? null : { amount: balance, bound: "balance", ...read };
+}
+
+function limitFact({ keyLimit }: AccountReading): AccountFact {
+  if (keyLimit === null) return { key: "keyUnknown" };
+  return keyLimit === "uncapped" ? { key: "keyUncapped" } : { key: "keyLimit", usd: keyLimit };
+}
+
+export function accountFacts(reading: AccountReading): AccountFact[] {
+  const { balance, keyUsage } = reading;
+  const facts: AccountFact[] = [];
+  const spendable = spendableOf(reading);
+  if (spendable) {
+    const { amount: usd, ...bound } = spendable;
+    facts.push({ key: "spendable", usd, ...bound });
+  }
+  if (balance !== null) facts.push({ key: "balance", usd: balance });
+  facts.push(limitFact(reading));
+  if (keyUsage !== null) facts.push({ key: "keySpent", usd: keyUsage });
+  return facts;
 }
