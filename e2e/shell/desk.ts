@@ -28,6 +28,7 @@ export async function openDesk(prepare: (core: Core) => void = () => {}): Promis
     bridgeScript: join(ROOT, "dist", "bridge.js"),
     browserProfile: () => join(folder, "chromium"),
     browserSwitches: () => [],
+    prepare: async () => {},
   });
   core.bridge.answerSync("pb:boot", () => ({ language: "en" }));
   prepare(core);

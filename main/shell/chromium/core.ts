@@ -12,6 +12,8 @@ export interface CoreOptions {
   /** Asked when the first window opens. */
   browserProfile(): string;
   browserSwitches(): readonly string[];
+  /** What else has to stand before the application is ready. */
+  prepare(): Promise<void>;
 }
 
 export type Core = ReturnType<typeof createCore>;
@@ -35,7 +37,9 @@ export function createCore(options: CoreOptions) {
   });
   const life = createLifeCycle({
     windows: windows.windows,
-    start: server.listen,
+    start: async () => {
+      await Promise.all([server.listen(), options.prepare()]);
+    },
     end: browser.end,
   });
   return { life, windows, bridge, media, server, browser };
