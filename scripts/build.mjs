@@ -112,8 +112,22 @@ export async function windowConfig() {
     ...COMMON,
     root: join(ROOT, "renderer"),
     base: "./",
-    plugins: [react()],
+    plugins: [react(), { name: "early-fonts", transformIndexHtml: earlyFonts }],
   });
+}
+
+/** Has the fonts fetched beside the script, so that the first frame is drawn in them. */
+function earlyFonts(
+  /** @type {string} */ _html,
+  /** @type {import("vite").IndexHtmlTransformContext} */ { bundle = {} },
+) {
+  return Object.keys(bundle)
+    .filter((file) => /-latin-wght-normal.*\.woff2$/.test(file))
+    .map((file) => ({
+      tag: "link",
+      injectTo: /** @type {const} */ ("head"),
+      attrs: { rel: "preload", as: "font", href: `./${file}`, crossorigin: true },
+    }));
 }
 
 /** One classic script, since it must have run before the page's first script. */
