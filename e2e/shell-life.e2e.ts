@@ -1,0 +1,120 @@
+// The application's life in a process of its own: one for each profile, and how it ends.
+import { type ChildProcess, execFileSync, spawn } from "node:child_process";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { build } from "vite";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { PAGE_FILES } from "./shell/page.ts";
+
+const ROOT = join(import.meta.dirname, "..");
+const folder = mkdtempSync(join(tmpdir(), "mivo-life-"));
+const program = join(folder, "app.mjs");
+const running = new Set<ChildProcess>();
+
+beforeAll(async () => {
+  for (const [name, text] of Object.entries(PAGE_FILES)) writeFileSync(join(folder, name), text);
+  await build({
+    configFile: false,
+    logLevel: "warn",
+    ssr: { noExternal: true },
+    build: {
+      ssr: join(import.meta.dirname, "shell", "app.ts"),
+      outDir: folder,
+      emptyOutDir: false,
+      rolldownOptions: { output: { entryFileNames: "app.mjs" } },
+    },
+  });
+});
+afterEach(() => {
+  for (const child of running) child.kill("SIGKILL");
+});
+afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+
+interface App {
+  readonly process: ChildProcess;
+  readonly lines: string[];
+  readonly code: Promise<number | null>;
+  says(line: string): Promise<void>;
+}
+
+function start(profile: string, env: Record<string, string> = {}): App {
+  const child = spawn(process.execPath, [program, `--user-data-dir=${join(folder, profile)}`], {
+    stdio: ["ignore", "pipe", "inherit"],
+    env: {
+      ...process.env,
+      APP_PATH: ROOT,
+      BRIDGE: join(ROOT, "dist", "bridge.js"),
+      PAGE: join(folder, "index.html"),
+      ...env,
+    },
+  });
+  running.add(child);
+  let text = "";
+  const lines: string[] = [];
+  child.stdout?.on("data", (chunk) => {
+    text += chunk;
+    lines.splice(0, lines.length, ...text.split("\n").slice(0, -1));
+  });
+  return {
+    process: child,
+    lines,
+    code: new Promise((ended) => {
+      child.on("exit", (code) => {
+        running.delete(child);
+        ended(code);
+      });
+    }),
+    says: (line) => expect.poll(() => lines, { timeout: 20_000 }).toContain(line),
+  };
+}
+
+/** The processes of Chromium on a profile. */
+function browsers(profile: string): string {
+  try {
+    return execFileSync("pgrep", ["-f", join(folder, profile, "chromium")], { encoding: "utf8" });
+  } catch {
+    return "";
+  }
+}
+
+test("a second start of a profile tells the first and ends; another profile runs beside it", async () => {
+  const first = start("one");
+  await first.says("readyToShow");
+  const second = start("one");
+  expect(await second.code).toBe(0);
+  expect(second.lines).toEqual(["another runs"]);
+  await first.says("secondInstance");
+
+  const other = start("two");
+  await other.says("readyToShow");
+});
+
+test("an interrupt quits in order, unless a window stays open", async () => {
+  const app = start("quits", { HOLD: "1" });
+  await app.says("readyToShow");
+  app.process.kill("SIGINT");
+  await app.says("close");
+  app.process.kill("SIGTERM");
+  expect(await app.code).toBe(0);
+  expect(app.lines.slice(2)).toEqual([
+    "beforeQuit",
+    "close",
+    "beforeQuit",
+    "close",
+    "closed",
+    "willQuit",
+  ]);
+  expect(browsers("quits")).toBe("");
+});
+
+test("a desk that is killed takes its window along, and the next one starts", async () => {
+  const app = start("killed");
+  await app.says("readyToShow");
+  expect(browsers("killed")).not.toBe("");
+  app.process.kill("SIGKILL");
+  const next = start("killed");
+  await next.says("readyToShow");
+  next.process.kill("SIGKILL");
+  await expect.poll(() => browsers("killed"), { timeout: 10_000 }).toBe("");
+});

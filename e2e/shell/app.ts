@@ -1,0 +1,47 @@
+/** A small application on the shell, which says what it is told, one line each. */
+import { createChromiumShell } from "../../main/shell/chromium/index.ts";
+
+const { MIVO_CHROMIUM = "chromium", APP_PATH = "", BRIDGE = "", PAGE = "", HOLD } = process.env;
+let held = false;
+const say = (words: string) => process.stdout.write(`${words}\n`);
+
+const shell = createChromiumShell({
+  appPath: APP_PATH,
+  resourcesPath: APP_PATH,
+  packaged: false,
+  bridgeScript: BRIDGE,
+  browser: MIVO_CHROMIUM,
+});
+shell.appendSwitch("use-mock-keychain");
+if (!shell.lockInstance()) {
+  say("another runs");
+  shell.exit(0);
+}
+shell.answerSync("pb:boot", () => ({}));
+for (const event of ["secondInstance", "beforeQuit", "willQuit", "windowAllClosed"] as const) {
+  shell.on(event, () => say(event));
+}
+shell.on("windowAllClosed", () => shell.quit());
+shell.on("ready", () => {
+  say(`ready ${shell.paths.userData}`);
+  const window = shell.open({
+    width: 1280,
+    height: 800,
+    minWidth: 1180,
+    minHeight: 720,
+    title: "Mivo",
+    titleBar: "hidden",
+    buttons: { x: 18, y: 17 },
+    background: "#17140f",
+    show: false,
+    page: PAGE,
+  });
+  window.on("readyToShow", () => say("readyToShow"));
+  window.on("closed", () => say("closed"));
+  window.on("close", (event) => {
+    say("close");
+    // Held once: the next request passes.
+    if (HOLD && !held) event.prevent();
+    held = true;
+  });
+});
