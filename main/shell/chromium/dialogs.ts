@@ -1,7 +1,8 @@
 import { userInfo } from "node:os";
 import { basename, dirname } from "node:path";
 import type { Dialogs, FileFilter, Paths, Pictures, ShellWindow } from "../types.ts";
-import { chooseFiles, type FileRequest, type Place } from "./panels/filePanel.ts";
+import { chooseFiles } from "./panels/filePanel.ts";
+import type { FileRequest, Place } from "./panels/fileRequest.ts";
 import { kindOf, readVolumes } from "./panels/folders.ts";
 import { askMessage } from "./panels/messageBox.ts";
 import type { Panels } from "./panels/panels.ts";

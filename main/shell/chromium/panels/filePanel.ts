@@ -1,6 +1,6 @@
 /** The host's own panel to choose files, a folder, or a place to save to. */
 import { mkdir } from "node:fs/promises";
-import { dirname, extname, join } from "node:path";
+import { dirname, join } from "node:path";
 import type { ShellWindow } from "../../types.ts";
 import {
   type Choice,
@@ -14,71 +14,31 @@ import {
   typeOn,
 } from "./choice.ts";
 import { filePanelLook, rowsOf } from "./filePanelLook.ts";
+import {
+  ancestors,
+  type FilePanelState,
+  type FileRequest,
+  isOffered,
+  type Surroundings,
+  showsPictures,
+  withExtension,
+} from "./fileRequest.ts";
 import { type FolderEntry, kindOf, nearestFolder, readFolder } from "./folders.ts";
 import type { PanelEvent } from "./frameProgram.ts";
-import { type Html, html } from "./html.ts";
+import { html } from "./html.ts";
 import { askMessage } from "./messageBox.ts";
 import type { Panels } from "./panels.ts";
 import { createPreview } from "./preview.ts";
-import type { Sign } from "./signs.ts";
-import type { PanelLanguage, PanelWords } from "./words.ts";
 
-export interface FileRequest {
-  readonly title: string;
-  readonly message?: string | undefined;
-  readonly startIn: string;
-  readonly button: string;
-  readonly createFolder: boolean;
-  readonly several: boolean;
-  /** What may be chosen; for "save", the name it begins with. */
-  readonly want: "files" | "folders" | { readonly save: string };
-  /** In lower case without the dot; none for every file. */
-  readonly extensions: readonly string[];
-}
-
-export interface Place {
-  readonly path: string;
-  readonly label: string;
-  readonly sign: Sign;
-}
-
-export interface FilePanelState {
-  readonly folder: string;
-  /** The entries that are shown, or null when the folder can't be read. */
-  readonly entries: readonly FolderEntry[] | null;
-  readonly rows: Html;
-  readonly choice: Choice;
-  /** What the text fields hold: the name to save under, and the new folder's while it is asked for. */
-  readonly saveAs: string;
-  readonly newFolder: string | null;
-  /** A JPEG in base64. */
-  readonly picture: string | null;
-  /** Why the last step was not taken. */
-  readonly problem: string | null;
-}
-
-export interface FilePanelDeps {
+export interface FilePanelDeps extends Surroundings {
   readonly panels: Panels;
   readonly window: ShellWindow | null;
-  readonly places: readonly Place[];
-  readonly language: PanelLanguage;
-  readonly words: PanelWords;
   /** A small JPEG of a picture file. */
   readPicture(file: string): Promise<Uint8Array | null>;
   now(): number;
 }
 
 const LIST = "list";
-const PICTURES = new Set(["png", "jpg", "jpeg", "webp"]);
-
-/** Pictures are told apart by what they show, seldom by their names. */
-export const showsPictures = ({ want, extensions }: FileRequest): boolean =>
-  want === "files" && extensions.some((extension) => PICTURES.has(extension));
-
-const isOffered = (entry: FolderEntry, { want, extensions }: FileRequest): boolean =>
-  entry.isFolder ||
-  (want !== "folders" &&
-    (extensions.length === 0 || extensions.includes(extname(entry.name).slice(1).toLowerCase())));
 
 /** The chosen paths, or null when the person cancels. */
 export async function chooseFiles(
@@ -264,17 +224,4 @@ export async function chooseFiles(
       if (event.type === "input" && event.id === "folder-name") change({ newFolder: event.value });
     }
   });
-}
-
-/** The name with one of the asked endings, the first where it has none of them. */
-export function withExtension(name: string, extensions: readonly string[]): string {
-  const [first] = extensions;
-  if (!name || !first || extensions.includes(extname(name).slice(1).toLowerCase())) return name;
-  return `${name}.${first}`;
-}
-
-/** The folder and those above it, the highest first. */
-export function ancestors(folder: string): string[] {
-  const above = dirname(folder);
-  return above === folder ? [folder] : [...ancestors(above), folder];
 }

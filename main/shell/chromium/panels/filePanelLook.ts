@@ -1,11 +1,11 @@
 import { basename } from "node:path";
 import {
   ancestors,
-  type FilePanelDeps,
   type FilePanelState,
   type FileRequest,
+  type Surroundings,
   showsPictures,
-} from "./filePanel.ts";
+} from "./fileRequest.ts";
 import type { FolderEntry } from "./folders.ts";
 import { type Html, html } from "./html.ts";
 import type { Look } from "./panels.ts";
@@ -19,7 +19,7 @@ const FILE = sign("file");
 export function filePanelLook(
   state: FilePanelState,
   request: FileRequest,
-  deps: FilePanelDeps,
+  deps: Surroundings,
 ): Look {
   const { words } = deps;
   const saving = typeof request.want === "object";
@@ -62,7 +62,7 @@ function whatIsChosen({ folder, choice, entries }: FilePanelState, { want }: Fil
   return html`${entries?.[choice.at]?.path ?? folder}`;
 }
 
-function frameOf(request: FileRequest, { places, words }: FilePanelDeps): Html {
+function frameOf(request: FileRequest, { places, words }: Surroundings): Html {
   const saving = typeof request.want === "object";
   return html`
     <main class="card files${showsPictures(request) ? " pictures" : ""}" role="dialog" aria-modal="true" aria-labelledby="title">
@@ -95,7 +95,7 @@ function frameOf(request: FileRequest, { places, words }: FilePanelDeps): Html {
 const pictureOf = ({ picture }: FilePanelState): Html =>
   picture === null ? html`` : html`<img alt="" src="data:image/jpeg;base64,${picture}">`;
 
-function pathOf({ folder }: FilePanelState, { places, words }: FilePanelDeps): Html {
+function pathOf({ folder }: FilePanelState, { places, words }: Surroundings): Html {
   const path = ancestors(folder);
   const labelOf = (at: string) =>
     places.find((place) => place.path === at)?.label ?? (basename(at) || at);
@@ -113,7 +113,7 @@ function pathOf({ folder }: FilePanelState, { places, words }: FilePanelDeps): H
     })}`;
 }
 
-function newFolder({ newFolder }: FilePanelState, { words }: FilePanelDeps): Html {
+function newFolder({ newFolder }: FilePanelState, { words }: Surroundings): Html {
   if (newFolder === null) {
     return html`<button id="new-folder" data-press>${sign("newFolder")}${words.newFolder}</button>`;
   }
@@ -127,7 +127,7 @@ function newFolder({ newFolder }: FilePanelState, { words }: FilePanelDeps): Htm
 export function rowsOf(
   entries: readonly FolderEntry[] | null,
   { want }: FileRequest,
-  { words, language }: FilePanelDeps,
+  { words, language }: Surroundings,
 ): Html {
   if (entries === null) return html`<p>${words.unreadable}</p>`;
   if (entries.length === 0) {
