@@ -51,4 +51,6 @@ test("a take keeps its model's name when the catalog no longer lists the model",
   expect(takeModelName({ ...take, provider: "byteplus" }, catalog)).toBe("Gone 1 · BytePlus");
   expect(takeModelName({ ...take, provider: "openrouter" }, catalog)).toBe("Gone 1");
   expect(takeModelName(take, catalog)).toBe("Gone 1");
+  // As a record edited by hand may have it.
+  expect(takeModelName({ provider: "byteplus", model: "gone" }, catalog)).toBe("gone · BytePlus");
 });

@@ -42,12 +42,13 @@ export function makerName(label: string, model?: Made): string {
   return vendor === "" || named ? label : `${vendor} · ${label}`;
 }
 
-type MadeTake = Pick<Take, "kind" | "provider" | "model" | "modelLabel">;
+/** A stored take is read for its status and its amounts: the rest may have been edited away. */
+type MadeTake = Partial<Pick<Take, "kind" | "provider" | "model" | "modelLabel">>;
 
 /** The name of the model that a take was made with, also once the catalog no longer lists it. */
 export function takeModelName(take: MadeTake, catalog?: Catalog): string {
-  const { kind, provider, model, modelLabel } = take;
+  const { kind, provider, model = "", modelLabel = model } = take;
   if (!provider) return modelLabel;
-  const listed = catalog?.[kind].find((entry) => entry.provider === provider && entry.id === model);
+  const listed = kind && catalog?.[kind]?.find((m) => m.provider === provider && m.id === model);
   return makerName(modelLabel, listed ?? { provider, vendor: "" });
 }
