@@ -43,6 +43,7 @@ export interface VideoAsk {
 export function estimateVideo(model: MediaModel, ask: VideoAsk): number | null {
   const { pricing } = readableMediaModel(model);
   const { resolution, ratio, audio } = ask;
+  // By the second, a clip of no length would be free.
   if (!Number.isFinite(ask.durationSec) || ask.durationSec <= 0) return null;
   if (model.resolutions.length > 0 && !model.resolutions.includes(resolution)) return null;
   const durationSec = Math.max(ask.durationSec, billedFloor(model));
