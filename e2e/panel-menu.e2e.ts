@@ -21,26 +21,26 @@ beforeAll(async () => {
       language: () => "en",
       quit: () => void done.push("quit"),
     });
-    menu.setMenu([
-      {
-        label: "File",
-        submenu: [
-          { ...item("Open"), accelerator: "CmdOrCtrl+O" },
-          { label: "Recent", submenu: [item("Noir"), item("Été")] },
-          { label: "Quit", role: "quit" },
-        ],
-      },
-      {
-        label: "Edit",
-        submenu: [
-          { label: "Cut", role: "cut" },
-          { label: "Paste", role: "paste" },
-          { label: "Undo", role: "undo" },
-        ],
-      },
-      { label: "View", submenu: [{ label: "Zoom In", role: "zoomIn" }] },
-    ]);
   });
+  menu.setMenu([
+    {
+      label: "File",
+      submenu: [
+        { ...item("Open"), accelerator: "CmdOrCtrl+O" },
+        { label: "Recent", submenu: [item("Noir"), item("Été")] },
+        { label: "Quit", role: "quit" },
+      ],
+    },
+    {
+      label: "Edit",
+      submenu: [
+        { label: "Cut", role: "cut" },
+        { label: "Paste", role: "paste" },
+        { label: "Undo", role: "undo" },
+      ],
+    },
+    { label: "View", submenu: [{ label: "Zoom In", role: "zoomIn" }] },
+  ]);
 });
 afterAll(() => desk.end());
 beforeEach(() => {
@@ -48,8 +48,9 @@ beforeEach(() => {
 });
 
 const open = async () => {
-  // A window without the focus hears no keys.
-  await shows(desk.window, "document.hasFocus()", true);
+  // The button has come, and the window has the focus, without which it hears no keys.
+  const stands = "document.documentElement.lastElementChild.localName === 'div'";
+  await shows(desk.window, `${stands} && document.hasFocus()`, true);
   await press(desk.page.session, "F10");
   await panelShows(desk.page.session, "File");
 };

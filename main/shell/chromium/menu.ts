@@ -89,7 +89,8 @@ export function createMenu(deps: MenuDeps): Menu {
     else if (item) void perform(item, page);
   }
 
-  pages.onPage(async (page) => {
+  /** Gives a page the menu's button and keys, now and after every reload. */
+  async function install(page: Page): Promise<void> {
     const { session } = page;
     session.on("Runtime.bindingCalled", ({ name, payload }) => {
       // Only the program below knows the binding, so the text is its own event.
@@ -100,12 +101,27 @@ export function createMenu(deps: MenuDeps): Menu {
     await session.send("Page.addScriptToEvaluateOnNewDocument", {
       source: `(${barProgram})(globalThis, ${look}, (event) => ${TELL}(JSON.stringify(event)))`,
       worldName: WORLD,
+      runImmediately: true,
     });
+  }
+
+  /** Pages that opened before there was a menu. */
+  const bare = new Set<Page>();
+  pages.onPage(async (page) => {
+    if (items.length > 0) await install(page);
+    else bare.add(page);
   });
 
   return {
     setMenu(next) {
       items = next;
+      if (items.length === 0) return;
+      for (const page of bare) {
+        install(page).catch(() => {
+          // Its window has closed.
+        });
+      }
+      bare.clear();
     },
     menuItems: () => items,
   };

@@ -55,5 +55,9 @@ export function barProgram(
     root.append(button);
     document.documentElement.append(host);
   }
-  page.addEventListener("DOMContentLoaded", addButton, true);
+  if (document.readyState === "loading") {
+    page.addEventListener("DOMContentLoaded", addButton, true);
+  } else {
+    addButton();
+  }
 }

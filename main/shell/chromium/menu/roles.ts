@@ -21,15 +21,15 @@ export function createRoles({ quit, about }: RoleDeps): Roles {
 
   async function zoomTo({ window, session }: Page, step: number): Promise<void> {
     const next = Math.min(Math.max(step, 0), ZOOMS.length - 1);
+    const scale = ZOOMS[next] ?? 1;
     zooms.set(window, next);
+    if (scale === 1) {
+      await session.send("Emulation.clearDeviceMetricsOverride");
+      return;
+    }
     // Without a size of its own the page keeps following the window's.
-    await session.send("Emulation.setDeviceMetricsOverride", {
-      width: 0,
-      height: 0,
-      deviceScaleFactor: 0,
-      mobile: false,
-      scale: ZOOMS[next] ?? 1,
-    });
+    const following = { width: 0, height: 0, deviceScaleFactor: 0, mobile: false };
+    await session.send("Emulation.setDeviceMetricsOverride", { ...following, scale });
   }
 
   return {

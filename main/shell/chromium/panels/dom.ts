@@ -47,6 +47,7 @@ export interface PageEvent {
 export interface PageWindow {
   readonly parent: PageWindow;
   readonly document: PageRoot & {
+    readonly readyState: "loading" | "interactive" | "complete";
     readonly activeElement: PageElement | null;
     readonly body: PageElement;
     readonly documentElement: PageElement;
