@@ -24,12 +24,23 @@ export function guardPage(): void {
   addEventListener("keydown", (event) => {
     if (isBrowserKey(event)) event.preventDefault();
   });
+  // The wheel zooms a browser's page. Listening to it slows every scroll, so only while Control is down.
+  addEventListener("keydown", ({ key }) => {
+    if (key === "Control") addEventListener("wheel", keepSize, { passive: false });
+  });
+  addEventListener("keyup", ({ key }) => {
+    if (key === "Control") removeEventListener("wheel", keepSize);
+  });
   // A file dropped beside the places that take one would replace the page.
   for (const type of ["dragover", "drop"] as const) {
     addEventListener(type, (event) => event.preventDefault());
   }
 
   tellState();
+}
+
+function keepSize(event: WheelEvent): void {
+  if (event.ctrlKey) event.preventDefault();
 }
 
 function openOutside(url: string): null {

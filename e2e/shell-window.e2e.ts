@@ -74,6 +74,13 @@ test.each([
   expect(core.windows.windows()).toEqual([window]);
 });
 
+test("keys that only mean something to a browser do nothing, and the others stay", async () => {
+  const kept = await desk.window.evaluate(`
+    ["r", "n", "F5", "F12", "c", "v", "z", "a", "Enter"].filter((key) =>
+      dispatchEvent(new KeyboardEvent("keydown", { key, ctrlKey: key.length === 1, cancelable: true })))`);
+  expect(kept).toEqual(["c", "v", "z", "a", "Enter"]);
+});
+
 test("a dropped folder gives its path, and a file made by the page none", async () => {
   const { window, page, folder } = desk;
   const show = join(folder, "A show");

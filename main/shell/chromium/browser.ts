@@ -104,7 +104,10 @@ export function createBrowser(options: () => BrowserOptions): Browser {
         target = await openedBefore(start(args));
       }
       opening.delete(mark);
-      if (!target) throw new Error("Chromium ended before it opened a window");
+      if (!target) {
+        const { executable } = options();
+        throw new Error(`Chromium ended at once; started by hand, ${executable} says why`);
+      }
       return target;
     },
 

@@ -33,9 +33,15 @@ export function createLoopbackServer(): Server {
     const [, name = "", rest = ""] = /^([^/]+)\/(.*)$/.exec(path) ?? [];
     const route = routes.get(name);
     // Another host name that leads here is a foreign page's way around the browser's own rules.
-    if (!ours(request)) refuse(response, 403);
-    else if (name && route) route(request, response, rest);
-    else routes.get("")?.(request, response, path);
+    if (!ours(request)) return refuse(response, 403);
+    try {
+      if (name && route) route(request, response, rest);
+      else routes.get("")?.(request, response, path);
+    } catch (error) {
+      // One answer that fails must not end the desk with everything that runs in it.
+      console.error(error);
+      refuse(response, 500);
+    }
   });
 
   return {
@@ -60,7 +66,7 @@ export function createLoopbackServer(): Server {
   };
 }
 
-export function refuse(response: ServerResponse, status: 403 | 404 | 405): void {
+export function refuse(response: ServerResponse, status: 403 | 404 | 405 | 500): void {
   response.writeHead(status).end();
 }
 

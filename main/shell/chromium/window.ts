@@ -87,6 +87,14 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     await setBounds({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) });
   }
 
+  const nextLoad = () =>
+    new Promise<void>((resolve) => {
+      const stop = events.on("loaded", () => {
+        stop();
+        resolve();
+      });
+    });
+
   function listen(): void {
     session.on("Page.frameNavigated", ({ frame }) => {
       if (frame.parentId || !frame.url.startsWith(index)) return;
@@ -107,6 +115,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     session.on("Page.javascriptDialogOpening", ({ type }) => {
       if (type !== "beforeunload") return;
       const accept = leaving || goesOn((event) => events.emit("close", event));
+      leaving = false;
       quietly(session.send("Page.handleJavaScriptDialog", { accept }));
     });
     session.on("Page.windowOpen", ({ url }) => events.emit("newWindow", url));
@@ -116,7 +125,8 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       line.disconnect();
       events.emit("pageGone", { reason: "crashed" });
     });
-    session.ended.then(finish);
+    // A window that never opened is told by `load`, with the reason.
+    opening.then(() => session.ended).then(finish, () => {});
   }
 
   async function load(): Promise<void> {
@@ -176,7 +186,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     isFocused: () => focused,
     isLoading: () => loading,
     async evaluate(expression) {
-      if (loading) await new Promise<void>((resolve) => events.on("loaded", resolve));
+      if (loading) await nextLoad();
       const { result, exceptionDetails } = await session.send("Runtime.evaluate", {
         expression,
         awaitPromise: true,
@@ -195,7 +205,8 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   listen();
   load().catch((error: Error) => {
     if (destroyed) return;
-    console.error(`Mivo's window could not open: ${error.message}.`);
+    console.error(`The window could not open: ${error.message}.`);
+    process.exitCode = 1;
     finish();
   });
   return page;
