@@ -89,6 +89,7 @@ test("a damaged copy still reads and has its prints", () => {
   });
   expect(crewHash(damaged, "vertical")).toMatch(/^[0-9a-f]{16}$/);
   expect(textModelOf({ crew: JSON.parse("{}") })).toBe(DEFAULT_MODELS.text);
+  expect(crewOf({ format: "film", crew: JSON.parse("null") })).toEqual(crewOf({ format: "film" }));
 });
 
 test("the prints of a crew follow what it makes, whatever it is called", () => {

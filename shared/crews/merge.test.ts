@@ -54,6 +54,8 @@ test("a newer release is offered until it is set aside, and a newer one again", 
 test("a copy without an origin is recognised by what it makes", () => {
   const { origin: _, ...crew } = yours();
   expect(originOf({ format: FORMAT, crew })).toEqual(yours().origin);
+  const damaged: Crew = { ...crew, origin: JSON.parse('{"declined":2}') };
+  expect(originOf({ format: FORMAT, crew: damaged })).toEqual(yours().origin);
   const changed = { ...crew, sound: false };
   expect(originOf({ format: FORMAT, crew: changed })?.release.version).toBe(1);
   expect(crewOffer({ format: FORMAT, crew: changed })).toMatchObject({

@@ -13,12 +13,13 @@ export interface CrewOffer {
   earlier: boolean;
 }
 
-/** The copy's origin; a copy from before origins were kept is recognised by what it makes. */
+/** The copy's origin; a copy from before origins were kept, or that lost its own, is recognised by what it makes. */
 export function originOf(
   { format, crew }: Crewed,
   releases: CrewReleases = CREW_RELEASES,
 ): CrewOrigin | undefined {
-  if (!crew || crew.origin) return crew?.origin;
+  if (!crew) return undefined;
+  if (isRecord(crew.origin?.release)) return crew.origin;
   const listed = releasesOf(releases, crew.id);
   if (!listed) return undefined;
   const hash = crewHash(crew, format);

@@ -6,6 +6,7 @@ import { catalog, IMAGE, releasedCatalog, SILENT } from "./crews.fixture.ts";
 import { CREW_RELEASES, FORMAT_CREWS } from "./crews.ts";
 import { crewHash, writingHash } from "./hashes.ts";
 import { crewFromMivo, importCrew } from "./ownCrews.ts";
+import { cleanName } from "./ownFile.ts";
 
 const [first] = FORMAT_CREWS.series;
 const base = newShowCrew("series");
@@ -84,10 +85,12 @@ test("an imported crew keeps the writing that it kept at an update", () => {
     release: { id: first.id, version: 2, hash: crewHash(second, "series") },
     writing: { version: 1, hash: writingHash(first, "series") },
   };
-  const file = { format: "series", crew: { ...first, version: 2, origin } } as const;
+  const more = { ...origin, writing: { ...origin.writing, mood: "calm" }, declined: 4 };
+  const file = { format: "series", crew: { ...first, version: 2, origin: more } } as const;
   const releases = { ...CREW_RELEASES, [first.id]: [first, second] };
   const imported = importCrew({ file, catalog: releasedCatalog, releases });
-  expect(imported).toMatchObject({ crew: { version: 2, rules: first.rules, origin } });
+  expect(imported).toMatchObject({ crew: { version: 2, rules: first.rules } });
+  expect("crew" in imported && imported.crew.origin).toEqual(origin);
 });
 
 test("a released crew is adjusted before any show exists, with models that are offered now", () => {
@@ -100,4 +103,8 @@ test("a released crew is adjusted before any show exists, with models that are o
   }
   expect(crewFromMivo({ ...from, base: "studio" })).toEqual(unknown);
   expect(crewFromMivo({ ...from, catalog: undefined })).toEqual(unfit("text"));
+});
+
+test("a long name is never cut within a character", () => {
+  expect(cleanName(`${"a".repeat(79)}😀`)).toBe("a".repeat(79));
 });

@@ -117,7 +117,8 @@ function importBase(
 ): Crew | "crew_unknown_base" | "crew_newer" {
   const { origin } = crew;
   if (!origin || !offersCrew(format, origin.release.id)) return "crew_unknown_base";
-  const { id, version } = origin.release;
+  const { release, writing } = origin;
+  const { id, version } = release;
   const newest = releasesOf(releases, id)?.at(-1)?.version ?? 0;
   if (version > newest) return "crew_newer";
   // A crew whose release is not listed as it was counts as its own base.
@@ -125,7 +126,8 @@ function importBase(
     baseOf(crew, origin, group, format, releases) !== crew;
   if (!isListed("sound") || !isListed("writing")) return "crew_unknown_base";
   if ((crew.schema ?? 1) > CREW_SCHEMA) return "crew_newer";
-  const base = resetCopy({ format, crew }, releases);
+  const kept = writing && { writing: { version: writing.version, hash: writing.hash } };
+  const base = resetCopy({ format, crew: { ...crew, origin: { release, ...kept } } }, releases);
   return base && crewOf({ format, crew: base }).schema >= CREW_SCHEMA ? base : "crew_unknown_base";
 }
 

@@ -20,8 +20,14 @@ export const isOwnCrew = (id: unknown): id is string =>
   typeof id === "string" && OWN_CREW_ID.test(id);
 
 export const CREW_NAME_MAX = 80;
+/** Half a character, as the cut may leave one, does not reach the window: the crew would have other prints there. */
 export const cleanName = (name: string): string =>
-  name.replace(/\s+/gu, " ").trim().slice(0, CREW_NAME_MAX).trim();
+  name
+    .replace(/\s+/gu, " ")
+    .trim()
+    .slice(0, CREW_NAME_MAX)
+    .replace(/\p{Surrogate}/gu, "")
+    .trim();
 
 export interface NewOwnCrew {
   id: string;

@@ -52,7 +52,7 @@ export const crewModels = (show: Partial<Crewed> | undefined): CrewModels => {
 };
 
 export function crewOf(show: Crewed): CrewReading {
-  const copy = show.crew && readable(show.crew);
+  const copy = show.crew ? readable(show.crew) : undefined;
   const saved = copy !== undefined;
   const schema = copy ? (copy.schema ?? 1) : 0;
   const film = show.format === "film";

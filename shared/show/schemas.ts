@@ -213,6 +213,7 @@ const show = closed({
 
 export const characterName = textOf(500);
 
+/** Also where a voice is chosen: no Undo could carry a character whose voice is longer than its record may hold. */
 export const voice = closed({
   provider: pick(["openrouter", "elevenlabs"]),
   voiceId: textOf(200),
