@@ -1,5 +1,6 @@
 /** A small application on the shell, which says what it is told, one line each. */
 import { createChromiumShell } from "../../main/shell/chromium/index.ts";
+import { WINDOW } from "./page.ts";
 
 const { MIVO_CHROMIUM = "chromium", APP_PATH = "", BRIDGE = "", PAGE = "", HOLD } = process.env;
 let held = false;
@@ -25,14 +26,7 @@ shell.on("windowAllClosed", () => shell.quit());
 shell.on("ready", () => {
   say(`ready ${shell.paths.userData}`);
   const window = shell.open({
-    width: 1280,
-    height: 800,
-    minWidth: 1180,
-    minHeight: 720,
-    title: "Mivo",
-    titleBar: "hidden",
-    buttons: { x: 18, y: 17 },
-    background: "#17140f",
+    ...WINDOW,
     show: false,
     page: PAGE,
   });

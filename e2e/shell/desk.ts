@@ -6,7 +6,7 @@ import { expect } from "vitest";
 import { type Core, createCore } from "../../main/shell/chromium/core.ts";
 import type { Page } from "../../main/shell/chromium/page.ts";
 import type { ShellWindow, WindowEvents } from "../../main/shell/types.ts";
-import { PAGE_FILES } from "./page.ts";
+import { PAGE_FILES, WINDOW } from "./page.ts";
 
 export interface Desk {
   readonly core: Core;
@@ -34,14 +34,7 @@ export async function openDesk(prepare: (core: Core) => void = () => {}): Promis
   prepare(core);
   await new Promise<void>((ready) => core.life.on("ready", ready));
   const window = core.windows.open({
-    width: 1280,
-    height: 800,
-    minWidth: 1180,
-    minHeight: 720,
-    title: "Mivo",
-    titleBar: "hidden",
-    buttons: { x: 18, y: 17 },
-    background: "#17140f",
+    ...WINDOW,
     show: true,
     page: join(folder, "index.html"),
   });

@@ -1,4 +1,17 @@
-/** The page of these runs: as text, since it is written for the window and not for Node.js. */
+/** The window and the page of these runs. */
+
+export const WINDOW = {
+  width: 1280,
+  height: 800,
+  minWidth: 1180,
+  minHeight: 720,
+  title: "Mivo",
+  titleBar: "hidden",
+  buttons: { x: 18, y: 17 },
+  background: "#17140f",
+} as const;
+
+/** As text, since it is written for the window and not for Node.js. */
 export const PAGE_FILES = {
   "index.html": `<!doctype html>
     <title>Mivo</title>

@@ -4,11 +4,11 @@ import { createHash } from "node:crypto";
 import { rmSync } from "node:fs";
 import { createServer } from "node:net";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { join, resolve } from "node:path";
 
 /** False when another process holds the profile; that one is told. */
 export function lockInstance(profile: string, knocked: () => void): boolean {
-  const name = `mivo-${createHash("sha256").update(profile).digest("hex").slice(0, 32)}`;
+  const name = `mivo-${createHash("sha256").update(resolve(profile)).digest("hex").slice(0, 32)}`;
   // Linux has names that go with their process. Elsewhere a file stands for it, and outlives it.
   const address = process.platform === "linux" ? `\0${name}` : join(tmpdir(), name);
   if (hold(address, knocked)) return true;

@@ -1,16 +1,7 @@
 /**
- * How the features of this host reach its windows.
- *
- * A feature is a file with one factory that answers its share of the shell's interface, and
- * names in its argument's type what it needs; index.ts joins them:
- *
- *   menu.ts           createMenu({ pages, quit }): Menu
- *   dialogs.ts        createDialogs({ pages }): Dialogs
- *   notifications.ts  createNotifications({ pages }): Notifications
- *   pictures.ts       createPictures({ pages }): Pictures
- *   secureStorage.ts  createSecureStorage({ paths, hasSwitch }): SecureStorage
- *   facts.ts          createFacts(host, switches): { facts, paths, setName, setUserData }
- *   opening.ts        openExternal, revealFile, openFolder
+ * How the features of this host reach its windows. A feature is a file with one factory that answers
+ * its share of the shell's interface and names in its argument's type what it needs; index.ts joins
+ * them.
  */
 import type { ShellWindow } from "../types.ts";
 import type { Session } from "./pipe.ts";

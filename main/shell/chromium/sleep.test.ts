@@ -2,26 +2,23 @@ import { expect, test } from "vitest";
 import { watchSleep } from "./sleep.ts";
 
 test("a sleep is told once, when the machine runs again", () => {
-  const clock = { wall: 1_000_000, running: 0 };
+  let time = 1_000_000;
   let look = () => {};
   let woken = 0;
   watchSleep(() => woken++, {
-    wall: () => clock.wall,
-    running: () => clock.running,
+    now: () => time,
     every: (_ms, run) => {
       look = run;
     },
   });
-  const pass = (ms: { awake: number; asleep: number }) => {
-    clock.wall += ms.awake + ms.asleep;
-    clock.running += ms.awake;
+  const lookAfter = (ms: number) => {
+    time += ms;
     look();
+    return woken;
   };
-
-  // A busy process looks late, which is no sleep.
-  pass({ awake: 60_000, asleep: 0 });
-  expect(woken).toBe(0);
-  pass({ awake: 2000, asleep: 9 * 3_600_000 });
-  pass({ awake: 5000, asleep: 0 });
-  expect(woken).toBe(1);
+  expect(lookAfter(5000)).toBe(0);
+  // A busy desk looks late, which is no sleep.
+  expect(lookAfter(9000)).toBe(0);
+  expect(lookAfter(9 * 3_600_000)).toBe(1);
+  expect(lookAfter(5000)).toBe(1);
 });

@@ -1,29 +1,25 @@
 /**
- * Notices that the machine slept. The wall clock goes on through a sleep and the clock that counts
- * running time does not, so a step between the two is a sleep (or a clock set anew, after which the
- * same work is due).
+ * Notices that the machine slept: a look that comes much too late by the wall clock. (A clock set
+ * anew looks the same, and the same work is due after it.)
  */
 const LOOK_MS = 5000;
-const SLEPT_MS = 10_000;
+const SLEPT_MS = 15_000;
 
-export interface Clocks {
-  wall(): number;
-  running(): number;
+export interface Clock {
+  now(): number;
   every(ms: number, look: () => void): void;
 }
 
-const SYSTEM: Clocks = {
-  wall: Date.now,
-  running: () => performance.now(),
+const SYSTEM: Clock = {
+  now: Date.now,
   every: (ms, look) => void setInterval(look, ms).unref(),
 };
 
-export function watchSleep(woke: () => void, { wall, running, every }: Clocks = SYSTEM): void {
-  let before = wall() - running();
+export function watchSleep(woke: () => void, { now, every }: Clock = SYSTEM): void {
+  let before = now();
   every(LOOK_MS, () => {
-    const now = wall() - running();
-    const slept = now - before > SLEPT_MS;
-    before = now;
+    const slept = now() - before > SLEPT_MS;
+    before = now();
     if (slept) woke();
   });
 }
