@@ -63,6 +63,10 @@ test.each([
   expect(await window.evaluate("[location.href, stays]")).toEqual([`${core.server.origin}/`, true]);
 });
 
+test("a mouse's back button finds nothing before the page", async () => {
+  expect(await desk.window.evaluate("history.length")).toBe(1);
+});
+
 test.each([
   ["a link aside", "document.getElementById('aside').click()", "https://example.com/aside"],
   ["window.open", "open('https://example.com/opened')", "https://example.com/opened"],

@@ -109,6 +109,8 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       loading = false;
       // Chromium asks a page before closing it only when the person has touched the page.
       quietly(session.send("Runtime.evaluate", { expression: "0", userGesture: true }));
+      // There is no way back to the bare ground.
+      quietly(session.send("Page.resetNavigationHistory"));
       setTimeout(drawn, NO_PAINT_MS).unref();
       events.emit("loaded");
     });
