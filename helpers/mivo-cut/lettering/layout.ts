@@ -18,7 +18,7 @@ export interface Block {
 /** From one line's letters to the next one's, in shares of the letters' size. */
 export const LINE_HEIGHT = 1.3;
 /** How far letters shrink to fit, and how far only to keep a long word whole. */
-const SMALLEST = 0.4;
+const SMALLEST = 0.25;
 const SMALLEST_UNBROKEN = 0.6;
 
 const HAN = /\p{Script=Han}|[\u3000-\u303f\uff00-\uffef]/u;

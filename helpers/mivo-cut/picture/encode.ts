@@ -24,6 +24,12 @@ export const TICKS = 1000;
 /** An encoder gains little from more than a few cores, so several run at once. */
 const CORES_EACH = 2;
 
+/** The same for every part: parts join only when their streams are described alike. */
+export const ENCODER = [
+  ...["-c:v", "libx264", "-preset", "faster", "-crf", "18", "-profile:v", "high"],
+  ...["-pix_fmt", "yuv420p"],
+];
+
 interface Stretch {
   part: PicturePart;
   index: number;
@@ -123,7 +129,11 @@ async function clipSources(job: RenderJob, part: ClipPart, frames: number): Prom
   return [1, Number.POSITIVE_INFINITY].map((leadSec) => {
     const { seekSec, filters } = clipFrames(part, { fps: spec.fps, frames, leadSec });
     return {
-      input: ["-ss", seekSec.toFixed(6), ...recordingInput(part.path), "-map", "0:V:0"],
+      input: [
+        // A decoder keeps some frames for each of its threads, and encoding takes longer anyway.
+        ...["-threads", "2", "-ss", seekSec.toFixed(6), ...recordingInput(part.path)],
+        ...["-map", "0:V:0"],
+      ],
       filters: [...filters, ...look],
     };
   });
@@ -139,12 +149,10 @@ async function stillSource(job: RenderJob, part: StillPart, frames: number): Pro
   };
 }
 
-/** The same for every part: parts join only when their streams are described alike. */
 const encoding = (fps: number): string[] => [
-  ...["-c:v", "libx264", "-preset", "medium", "-crf", "18", "-profile:v", "high"],
+  ...ENCODER,
   ...["-threads", String(CORES_EACH + 1), "-filter_threads", "2"],
-  ...["-pix_fmt", "yuv420p", "-r", String(fps), "-g", String(fps)],
-  ...["-video_track_timescale", String(fps * TICKS)],
+  ...["-r", String(fps), "-g", String(fps), "-video_track_timescale", String(fps * TICKS)],
   ...["-color_primaries", "bt709", "-color_trc", "bt709", "-colorspace", "bt709"],
   ...["-color_range", "tv"],
 ];

@@ -1,0 +1,99 @@
+import { spawnSync } from "node:child_process";
+import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { basename, join } from "node:path";
+import { afterAll, expect, test } from "vitest";
+import shipped from "../fonts.json" with { type: "json" };
+import { openFonts } from "./fonts.ts";
+import { createTypesetter, fitText, type Run } from "./layout.ts";
+import { assFile } from "./subtitles.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-fonts-"));
+for (const file of Object.values(shipped)) {
+  copyFileSync(join("node_modules", file), join(folder, basename(file)));
+}
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
+const fonts = openFonts(folder);
+const linesOf = (lines: Run[][]) => lines.map((runs) => runs.map(({ text }) => text).join(""));
+
+test("each script stands in its own font, and shared marks in that of the words around them", () => {
+  const scripts = (text: string, ...others: string[]) =>
+    createTypesetter(fonts, [text, ...others])(text).map(({ font, text }) => [font.file, text]);
+  const [latin, japanese, korean, chinese] = Object.values(shipped).map((file) => basename(file));
+  expect(scripts("L’été « 東京 »", "ここ")).toEqual([
+    [latin, "L’été « "],
+    [japanese, "東京 »"],
+  ]);
+  expect(scripts("“你好，Ana”")).toEqual([
+    [chinese, "“你好，"],
+    [latin, "Ana”"],
+  ]);
+  expect(scripts("안녕 金")).toEqual([[korean, "안녕 金"]]);
+});
+
+test.each([
+  [
+    "evens out its lines",
+    "Quelqu’un est passé avant nous, et ça ne m’étonne pas.",
+    ["Quelqu’un est passé avant", "nous, et ça ne m’étonne pas."],
+  ],
+  [
+    "keeps a mark with its word",
+    "C’est toi qui as fait ça\u00a0? Mais pourquoi\u00a0?",
+    ["C’est toi qui as fait", "ça\u00a0? Mais pourquoi\u00a0?"],
+  ],
+  [
+    "breaks Japanese between phrases",
+    "誰かがここに来たみたいだね。明かりをつけたまま。",
+    ["誰かがここに来たみたいだね。", "明かりをつけたまま。"],
+  ],
+  [
+    "begins no line with a full stop",
+    "有人在我们之前来过这里，灯还亮着，门也开着。",
+    ["有人在我们之前来过这里，", "灯还亮着，门也开着。"],
+  ],
+  ["keeps its own line breaks", "One.\nTwo.", ["One.", "Two."]],
+])("a caption %s", (_, text, lines) => {
+  const setRuns = createTypesetter(fonts, [text]);
+  const block = fitText(text, setRuns, { width: 900, height: 300, size: 60 });
+  expect(linesOf(block.lines)).toEqual(lines);
+});
+
+test("what is long shrinks before a word is broken, and never leaves its room", () => {
+  const room = { width: 600, height: 200, size: 60 };
+  const texts = ["Donaudampfschifffahrt", "word ".repeat(60), "字".repeat(90)];
+  for (const text of texts) {
+    const { size, lines } = fitText(text, createTypesetter(fonts, [text]), room);
+    expect(size).toBeLessThan(60);
+    expect(lines.length * size * 1.3).toBeLessThanOrEqual(200);
+    for (const runs of lines) {
+      const width = runs.reduce(
+        (sum, { font, text }) => sum + [...text].reduce((all, c) => all + font.widthOf(c), 0),
+        0,
+      );
+      expect(width * size).toBeLessThanOrEqual(600.01);
+    }
+  }
+  const [word = ""] = texts;
+  expect(fitText(word, createTypesetter(fonts, [word]), room).lines).toHaveLength(1);
+});
+
+test("ffmpeg draws every letter in the font that was chosen for it", () => {
+  const look = { size: 30, x: 320, colour: "ffffff", outline: 2, from: 0, to: 9 };
+  const lines = ["Été {\\b0} 誰か 누군가 C:\\N", "“你好”"].map((text, index) => {
+    return { ...look, runs: createTypesetter(fonts, [text])(text), bottom: 50 + 50 * index };
+  });
+  const file = join(folder, "words.ass");
+  writeFileSync(file, assFile({ width: 640, height: 120, fps: 24, lines }));
+  const picture = ["-f", "lavfi", "-i", "color=s=640x120", "-vf", `ass=${file}:fontsdir=${folder}`];
+  const { stderr } = spawnSync(
+    "ffmpeg",
+    ["-v", "verbose", ...picture, "-frames:v", "1", "-f", "null", "-"],
+    { encoding: "utf8" },
+  );
+  expect(stderr).not.toMatch(/not found/i);
+  const chosen = [...stderr.matchAll(/fontselect: .* -> ([^,]+),/g)].map(([, name]) => name);
+  const names = Object.values(shipped).map((path) => basename(path).replace(/\..*/, ""));
+  expect(new Set(chosen)).toEqual(new Set(names));
+});
