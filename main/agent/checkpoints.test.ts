@@ -18,6 +18,7 @@ import { type DraftFacts, startDraft } from "./checkpoints.ts";
 let root: string;
 let profile: string;
 let written: Draft[];
+let left: boolean;
 
 beforeEach(() => {
   const folder = mkdtempSync(join(tmpdir(), "mivo-drafts-"));
@@ -25,6 +26,7 @@ beforeEach(() => {
   profile = join(folder, "profile");
   mkdirSync(root);
   written = [];
+  left = false;
   vi.useFakeTimers();
 });
 afterEach(() => {
@@ -52,6 +54,7 @@ function start(store = new ProjectStore(root)) {
   const draft = startDraft({
     store,
     draft: facts,
+    writes: () => !left,
     rescue: { save: (record) => waiting.save(root, record), clear: waiting.clear },
     onWrite: (record) => written.push(record),
   });
@@ -115,6 +118,17 @@ test("an answer that the folder refuses waits in the profile until the folder ta
   vi.advanceTimersByTime(5000);
   expect(store.draft("run_1")).toMatchObject(answer);
   expect([waiting(), draft.current.status, vi.getTimerCount()]).toEqual([[], "unreadable", 0]);
+});
+
+test("an answer is kept out of a folder that the desk has left, and waits as soon as the profile has room", () => {
+  const { draft, store, waiting } = start();
+  const refusals = [refuse(join(root, "drafts")), refuse(profile)];
+  expect(draft.land("whole")).toBe(false);
+  left = true;
+  for (const letGo of refusals) letGo();
+  vi.advanceTimersByTime(3_600_000);
+  expect(store.draft("run_1")).toMatchObject({ status: "streaming", text: "" });
+  expect(waiting()).toMatchObject([{ status: "landed", text: "whole" }]);
 });
 
 test("thirty more tries are made for a draft, however many records it has left", () => {

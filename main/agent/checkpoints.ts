@@ -21,6 +21,8 @@ export type DraftFacts = Pick<
 export interface DraftOptions {
   store: Pick<ProjectStore, "saveDraft" | "removeDraft" | "record">;
   draft: DraftFacts;
+  /** Whether this desk may write the folder now. It may have left it by the time that a last write is tried again. */
+  writes: () => boolean;
   /** Where an answer waits that the folder does not take at the end of its run. */
   rescue?: { save(draft: Draft): void; clear(id: string): void };
   clock?: () => string;
@@ -54,6 +56,7 @@ export interface DraftHandle {
 export function startDraft({
   store,
   draft,
+  writes,
   rescue,
   clock = now,
   every = CHECKPOINT_MS,
@@ -94,6 +97,7 @@ export function startDraft({
   }
 
   function write(record: Draft): void {
+    if (!writes()) throw new Error("another Mivo may be writing it");
     store.saveDraft(record);
     current = record;
     settle();
@@ -112,8 +116,22 @@ export function startDraft({
         else write(pending);
       } catch {
         tryAgain();
+        // A full disk refuses both places, and may have room for one by now.
+        if (!rescued) wait(pending);
       }
     }, retryEvery).unref();
+  }
+
+  /** Leaves the record for the folder's next opening. */
+  function wait(record: Draft): boolean {
+    if (!rescue) return false;
+    try {
+      rescue.save(record);
+      rescued = true;
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   function keep(record: Draft): boolean {
@@ -123,14 +141,7 @@ export function startDraft({
     } catch {
       pending = record;
       tryAgain();
-    }
-    if (!rescue) return false;
-    try {
-      rescue.save(record);
-      rescued = true;
-      return true;
-    } catch {
-      return false;
+      return wait(record);
     }
   }
 
@@ -157,7 +168,7 @@ export function startDraft({
     stopGrowing();
     settle();
     try {
-      store.removeDraft(current);
+      if (writes()) store.removeDraft(current);
     } catch {
       // The next opening of the folder removes it.
     }

@@ -12,6 +12,7 @@ const facts = { provider: "openrouter", model: "anthropic/claude-sonnet-5.5", js
 const draft = startDraft({
   store: new ProjectStore(root),
   draft: { id: "run_1", task: "show", ...facts },
+  writes: () => true,
   every: 5,
   onWrite: ({ text }) => appendFileSync(saved, `${text.length}\n`),
 });
