@@ -79,16 +79,22 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
   expect(calls).toEqual(Array.from({ length: polls }, () => "poll"));
 });
 
-test("an uncertain take whose job stays lost is written and told once, however often its folder is opened", async () => {
-  const { runner, store, told, end } = desk(films(inOrder(new TaskLost("Gone."))));
-  const take = takeRecord({ status: "uncertain", error: "Lost.", remote });
-  store.saveGeneration(take);
-  for (let opening = 0; opening < 3; opening++) {
-    runner.resume(store);
-    await end(take);
-  }
-  expect(told.map(({ error }) => error)).toEqual(["Lost. Later: Gone."]);
-});
+test.each<[string, Poll, told: string[]]>([
+  ["runs and is lost again", inOrder(running, new TaskLost("Gone.")), ["Lost. Later: Gone."]],
+  ["is out of reach", inOrder(new Error("offline")), []],
+])(
+  "an uncertain take whose job %s is told of once at most, however often its folder is opened",
+  async (_, poll, errors) => {
+    const { runner, store, told, end } = desk(films(poll));
+    const take = takeRecord({ status: "uncertain", error: "Lost.", remote });
+    store.saveGeneration(take);
+    for (let opening = 0; opening < 3; opening++) {
+      runner.resume(store);
+      await end(take);
+    }
+    expect(told.map(({ error }) => error)).toEqual(errors);
+  },
+);
 
 test("a take that landed at another desk is never written over by an older state of it", async () => {
   const take = takeRecord({ status: "running", remote });

@@ -181,6 +181,18 @@ test.each<[string, (store: ProjectStore) => void, disk: string, told?: string]>(
   expect(calls.filter((call) => call === "submit")).toHaveLength(1);
 });
 
+test("a folder that is opened again leaves a take under way alone although its record is behind", async () => {
+  const it = desk(
+    films(async () => {
+      it.runner.resume(it.store);
+      return ready(0.9);
+    }),
+  );
+  onceEach("queued", 99)(it.store);
+  expect(said(await it.end(it.runner.generate(clip())))).toBe("succeeded · 0.9 by provider");
+  expect(it.told.map(({ status }) => status)).not.toContain("uncertain");
+});
+
 test("nothing is sent for a take whose record can't be written", async () => {
   const { runner, store, calls } = desk({ picture: draws() });
   records(() => true)(store);

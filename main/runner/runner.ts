@@ -95,6 +95,8 @@ export function createRunner(deps: RunnerDeps): Runner {
   const inflight = new Map<string, Take>();
 
   const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));
+  /** Its record may be behind: the folder can have refused a write. */
+  const isActive = ({ id }: Take): boolean => inflight.has(id) || tracking.takes.has(id);
 
   /* Sending */
 
@@ -172,7 +174,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   async function pickUp(store: ProjectStore, take: Take): Promise<void> {
     const { status, output } = take;
     if (status === "running" || (status === "uncertain" && !output)) follow(store, take);
-    if (status !== "submitting" || inflight.has(take.id)) return;
+    if (status !== "submitting" || isActive(take)) return;
     if (isUnsent(take)) {
       const message = "The app stopped before this request was sent. Nothing was billed.";
       ends.fail(store, take, new Error(message));

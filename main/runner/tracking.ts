@@ -75,6 +75,10 @@ export interface Tracking {
   follow(store: ProjectStore, take: Take): Promise<void>;
 }
 
+/** An uncertain take shows no phase, and each change of its record warns the creator anew. */
+const inPhase = ({ wasUncertain }: Followed, take: Take, phase: string): Take =>
+  wasUncertain ? take : { ...take, phase };
+
 const isUnauthorised = (failure: Refusal): boolean =>
   refusesKey(failure) || /\b40[13]\b/.test(failure.message);
 
@@ -124,9 +128,10 @@ export function createTracking(deps: TrackingDeps): Tracking {
   }
 
   function whileRunning(it: Followed, phase: string): Next {
-    if (phase !== it.take.phase) {
-      became(it, { ...it.take, phase });
-      records.persist(it.store, it.take);
+    const take = inPhase(it, it.take, phase);
+    if (take.phase !== it.take.phase) {
+      became(it, take);
+      records.persist(it.store, take);
     }
     // A time that does not read counts as long ago: nothing is polled for ever.
     return now() - Date.parse(it.remote.submittedAt) <= POLLED_MS ? AGAIN : LEAVE;
@@ -161,7 +166,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
 
   /** The cost is on record before anything else can go wrong with the take. */
   async function writeReceipt(it: Followed, cost: number): Promise<boolean> {
-    const receipt = { ...withCost(it.take, cost), phase: "downloading" };
+    const receipt = inPhase(it, withCost(it.take, cost), "downloading");
     ends.checkBill(receipt);
     if (!(await records.persistFirmly(it.store, receipt))) {
       it.unwritten = cost;
@@ -171,9 +176,10 @@ export function createTracking(deps: TrackingDeps): Tracking {
     return true;
   }
 
-  function finish({ store, take, unwritten, wasUncertain }: Followed, next: Next): void {
+  function finish(it: Followed, next: Next): void {
+    const { store, take, unwritten, wasUncertain } = it;
     const whole = knownCost(take) === undefined ? withCost(take, unwritten) : take;
-    if (next.step === "pause") records.persist(store, { ...whole, phase: next.phase });
+    if (next.step === "pause") records.persist(store, inPhase(it, whole, next.phase));
     if (next.step !== "fail") return;
     if (!wasUncertain) {
       ends.fail(store, whole, next.failure);
