@@ -1,4 +1,4 @@
-import { writeFileSync } from "node:fs";
+import { existsSync, renameSync, writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
@@ -109,6 +109,27 @@ test("a take that landed at another desk is never written over by an older state
   runner.resume(store);
   expect(await end(take)).toEqual(landed);
   expect(told).toEqual([]);
+});
+
+test("a folder that is moved takes its clips along, and is not made anew where it was", async () => {
+  let moved = "";
+  const { runner, store, end } = desk(
+    films(async () => {
+      if (moved) return ready();
+      moved = `${store.root}-moved`;
+      renameSync(store.root, moved);
+      throw new Error("offline");
+    }),
+  );
+  const take = takeRecord({ status: "running", remote });
+  store.saveGeneration(take);
+  runner.resume(store);
+  await end(take);
+  expect(existsSync(store.root)).toBe(false);
+
+  renameSync(moved, store.root);
+  runner.resume(store);
+  expect(said(await end(take))).toBe("succeeded · 0.1 by estimate");
 });
 
 test("a take whose id is no name for a record is left alone", async () => {

@@ -1,3 +1,4 @@
+import { existsSync } from "node:fs";
 import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { knownCost } from "../../shared/takes/money.ts";
 import { POLLED_MS } from "../../shared/takes/phase.ts";
@@ -97,7 +98,9 @@ export function createTracking(deps: TrackingDeps): Tracking {
   }
 
   async function look(it: Followed): Promise<Next> {
-    const { take, remote } = it;
+    const { take, remote, store } = it;
+    // A folder that was moved took its takes along: they are followed from where it is opened next.
+    if (!existsSync(store.root)) return LEAVE;
     const adapter = take.provider && adapters.get(take.provider);
     if (!adapter?.clip) return pause(PAUSED.noAdapter);
     const base = baseOf(adapter.id, endpoints);
