@@ -1,5 +1,6 @@
 import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
+import { getGlobalDispatcher, setGlobalDispatcher } from "undici";
 import { afterEach, expect, test } from "vitest";
 import { download } from "./download.ts";
 
@@ -93,13 +94,16 @@ test("the key follows a redirect on its own origin, and never leaves it", async 
   const storage = await serve(status(200, "bytes"));
   const service = await serve(redirect(`${storage.origin}/file`));
   // Only one origin may answer over plain http, so the other stands in for a service over https.
-  const real = globalThis.fetch;
-  globalThis.fetch = (address, init) =>
-    real(String(address).replace("https://storage.example", storage.origin), init);
-  stops.push(() => {
-    globalThis.fetch = real;
-  });
-  const sentOn = await serve(redirect("https://storage.example/file"));
+  const network = getGlobalDispatcher();
+  const https = "https://storage.example";
+  setGlobalDispatcher(
+    network.compose((dispatch) => (asked, handler) => {
+      const origin = String(asked.origin);
+      return dispatch({ ...asked, origin: origin === https ? storage.origin : origin }, handler);
+    }),
+  );
+  stops.push(() => setGlobalDispatcher(network));
+  const sentOn = await serve(redirect(`${https}/file`));
   expect((await fetchOutput(sentOn.origin, sentOn.origin)).bytes).toEqual(Buffer.from("bytes"));
   expect(sentOn.keys).toEqual(["Bearer key"]);
   expect(storage.keys).toEqual([undefined]);

@@ -2,6 +2,7 @@ import { sleep } from "../sleep.ts";
 import { isLoopback, parseAddress } from "./addresses.ts";
 import { readBytes } from "./body.ts";
 import { Refusal } from "./failures.ts";
+import { exchange, type Response } from "./transport.ts";
 
 /** Fetching a finished output. The key goes nowhere but to the origin it was given for. */
 
@@ -36,7 +37,7 @@ async function fetchOutput(
   let url = start;
   let sent = headers;
   for (let hops = 0; hops < HOPS_MAX; hops++) {
-    const response = await fetch(url, { headers: sent, redirect: "manual", signal });
+    const response = await exchange(url, { headers: sent, redirect: "manual", signal });
     const next = REDIRECTS.includes(response.status) ? response.headers.get("location") : null;
     if (next === null) return readOutput(response);
     await response.body?.cancel();

@@ -3,6 +3,7 @@ import { createServer as createTlsServer } from "node:https";
 import type { AddressInfo, Server } from "node:net";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Refusal } from "./failures.ts";
+import { collectGarbage } from "./garbage.fixture.ts";
 import { audioBytes, getJson, paidMedia, postPaid } from "./http.ts";
 import { failedBeforeSend } from "./transport.ts";
 
@@ -100,6 +101,7 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
     "silence within the answer",
     (_request, response) => {
       response.writeHead(200).write("{");
+      setTimeout(collectGarbage, 100);
     },
     {
       getJson: "TimeoutError: The operation was aborted due to timeout",

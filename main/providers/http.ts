@@ -4,7 +4,7 @@ import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import type { Fields } from "./fields.ts";
 import { errorText } from "./scrub.ts";
-import { failedBeforeSend, postForMedia, type Response } from "./transport.ts";
+import { exchange, failedBeforeSend, postForMedia, type Response } from "./transport.ts";
 
 /** The requests to a provider's service: however one ends, its failure says whether money may have been spent. */
 
@@ -42,7 +42,7 @@ export async function getJson(
   timeoutMs = READ_MS,
   words: typeof errorText = errorText,
 ): Promise<Fields> {
-  const response = await fetch(url, {
+  const response = await exchange(url, {
     headers: headersOf(provider, headers),
     redirect: "error",
     signal: AbortSignal.timeout(timeoutMs),

@@ -1,7 +1,22 @@
-import { Agent, fetch, type RequestInit, type Response } from "undici";
+import { TransformStream } from "node:stream/web";
+import { Agent, fetch, type RequestInit, Response } from "undici";
 import { isRecord } from "../../shared/values.ts";
 
-/** How requests that may cost money leave the desk, and what their failures prove. */
+/** How requests leave the desk, and what the failures of those that may cost money prove. */
+
+type Request = RequestInit & { signal: AbortSignal };
+
+/**
+ * The client forgets the signal once an answer has begun, as soon as memory is tidied up: the rest of it would
+ * have no time-out, and nobody could stop it. So it is read through a stream that holds on to the signal.
+ */
+export async function exchange(url: string | URL, request: Request): Promise<Response> {
+  const { body, status, headers } = await fetch(url, request);
+  const held = body?.pipeThrough(new TransformStream(), { signal: request.signal });
+  return new Response(held, { status, headers });
+}
+
+/* Requests that may cost money */
 
 /**
  * A kept connection that the service has closed meanwhile fails while sending, which reads as "may have
@@ -14,10 +29,10 @@ const paid = new Agent({ ...OWN_CONNECTION, headersTimeout: 0, bodyTimeout: 0 })
 
 export type { Response };
 
-type Post = Pick<RequestInit, "headers" | "body" | "signal">;
+type Post = Pick<Request, "headers" | "body" | "signal">;
 
 const post = (url: string, request: Post, dispatcher: Agent): Promise<Response> =>
-  fetch(url, { ...request, method: "POST", redirect: "error", dispatcher });
+  exchange(url, { ...request, method: "POST", redirect: "error", dispatcher });
 
 export const postForMedia = (url: string, request: Post): Promise<Response> =>
   post(url, request, paid);

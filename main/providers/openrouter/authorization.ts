@@ -2,6 +2,7 @@ import { createHash, randomBytes, timingSafeEqual } from "node:crypto";
 import { parseAddress } from "../addresses.ts";
 import { fieldsOf, text } from "../fields.ts";
 import { HOSTED } from "../hosts.ts";
+import { exchange } from "../transport.ts";
 
 /**
  * What is said with OpenRouter when a creator signs in: OAuth with PKCE (RFC 7636). The browser brings back a code,
@@ -89,7 +90,7 @@ export type Exchange = (body: ExchangeBody, signal: AbortSignal) => Promise<stri
 export const exchangeAt =
   (api: string): Exchange =>
   async (body, signal) => {
-    const response = await fetch(`${api}/auth/keys`, {
+    const response = await exchange(`${api}/auth/keys`, {
       method: "POST",
       headers: { "Content-Type": "application/json" },
       body: JSON.stringify(body),

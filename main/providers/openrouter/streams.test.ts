@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
 import { ending } from "../endings.fixture.ts";
+import { collectGarbage } from "../garbage.fixture.ts";
 import { DROP, event, type Scripted, STALL, scriptedService } from "../text/scripted.fixture.ts";
 import { type ChatCall, chatOpenRouter, streamChat } from "./chat.ts";
 import { generateMusic } from "./sound.ts";
@@ -88,7 +89,10 @@ test.each<[where: string, answered: number, sent: Scripted["pieces"]]>([
   const stop = new Error("stopped");
   const run = new AbortController();
   const stopped = streamChat(call({ signal: run.signal }));
-  setTimeout(() => run.abort(stop), 50);
+  setTimeout(() => {
+    collectGarbage();
+    run.abort(stop);
+  }, 50);
   await expect(stopped).rejects.toBe(stop);
 });
 

@@ -2,6 +2,7 @@ import { readBody } from "../body.ts";
 import type { ProviderContext } from "../contracts.ts";
 import { type Fields, objects, text } from "../fields.ts";
 import { bearer, headersOf, refusedOrFailed } from "../http.ts";
+import { exchange } from "../transport.ts";
 import { said } from "./problems.ts";
 
 /**
@@ -36,7 +37,7 @@ export const isAbout =
 
 /** Asks for something that costs nothing. */
 export async function ask({ key, base }: ProviderContext, task: Fields): Promise<Rows> {
-  const response = await fetch(base, {
+  const response = await exchange(base, {
     method: "POST",
     headers: headersOf(RUNWARE, { ...bearer(key), "Content-Type": "application/json" }),
     body: JSON.stringify([task]),
