@@ -11,7 +11,7 @@ export const frErrors = {
     inside_mivo:
       "Ce dossier se trouve dans un dossier Mivo. Ouvrez plutôt celui qui le contient, ou choisissez un dossier à part.",
     too_wide:
-      "Mivo ne fait pas une histoire de tout votre dossier de départ ni de tout un disque. Choisissez un dossier à part.",
+      "Mivo ne transforme pas en histoire un disque entier, ni tout votre dossier de départ. Choisissez un dossier à part.",
   },
   unreadableRecord:
     "{{file}} est illisible : Mivo l’a laissé tel quel et n’a rien enregistré. Réparez le fichier à la main, puis réessayez.",
@@ -117,7 +117,7 @@ export const frErrors = {
   unreadableAt: "La lecture s’est arrêtée à « {{field}} ».",
   unknownDraft: "Cette réponse n’est plus dans le dossier.",
   draftArriving:
-    "Cette réponse est encore en train d’arriver : arrêtez-la d’abord, puis gardez ou supprimez ce qui est arrivé.",
+    "Cette réponse est encore en train d’arriver : arrêtez-la d’abord, puis gardez ou écartez ce qui est arrivé.",
   alreadySettled: "Cette réponse a déjà été gardée ou écartée : rien de plus n’a été écrit.",
   notUncertain: "Cette prise a maintenant un résultat : il n’y a plus rien à trancher.",
   declaredPerson_one:
@@ -200,7 +200,7 @@ export const frErrors = {
       "La production ou l’un de ses fichiers a changé pendant la préparation de cet export. Revoyez-la, puis exportez de nouveau. Rien n’a été exporté.",
   },
   episodeCeiling:
-    "Ceci ferait dépasser à l’épisode {{n}} son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond sur l’épisode pour continuer.",
+    "Ceci ferait dépasser à l’épisode {{n}} son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond de l’épisode pour continuer.",
   crewOfAnotherFormat:
     "Cette équipe fait un autre genre d’histoire : choisissez-en une faite pour celle-ci.",
   checkFirst:
@@ -214,10 +214,10 @@ export const frErrors = {
   noScenes: "Cet épisode n’est pas écrit en scènes : rien n’a été modifié.",
   sceneStartsHere: "Ce plan commence déjà sa scène : rien n’a été modifié.",
   scenePlanned:
-    "Seule une scène que vous avez commencée à un plan rejoint la précédente ; les scènes de la trame restent telles qu’elles sont écrites. Rien n’a été modifié.",
+    "Seule une scène que vous avez fait commencer à un plan peut rejoindre la précédente ; les scènes de la trame restent telles qu’elles sont écrites. Rien n’a été modifié.",
   unknownScene: "Cette scène n’est plus dans le scénario : rien n’a été modifié.",
   showBeforeCrews:
-    "Cette histoire date d’avant les équipes : ses épisodes restent faits comme ils l’ont été.",
+    "Cette histoire date d’avant les équipes : ses épisodes restent tels qu’ils ont été faits.",
   noCrewUpdate: "Cette mise à jour n’est plus celle qui est proposée : regardez-la de nouveau.",
   crewMoved:
     "L’équipe de cet épisode a changé pendant son écriture : la réponse est gardée en brouillon, sans être ajoutée à l’épisode.",

@@ -113,7 +113,7 @@ export const frMain = {
       cost: {
         billed: "facturée",
         estimated: "estimation",
-        billedByYou: "facturée, selon vous",
+        billedByYou: "facturée, comme vous l’avez indiqué",
         mayBeBilled: "peut-être facturée",
         notBilled: "non facturée",
         copy: "comptée dans le dossier d’où elle vient",
@@ -130,15 +130,15 @@ export const frMain = {
         "Son fichier n’est plus dans le dossier : sa provenance est écrite, son fichier ne l’est pas.",
       realPeople:
         "Certaines de ces prises ont utilisé une image que vous avez déclarée comme celle d’une personne réelle : chaque fichier de provenance dit laquelle, telle que vous l’avez déclarée.",
-      note: "Le fichier de provenance de chaque prise dit quel modèle l’a faite et par quelle voie, ce qui lui a été demandé, les images qui lui ont été données (par leur contenu), les personnes réelles que vous avez déclarées, à quelles dépenses elle appartient et ce qu’elle a coûté. Il documente vos déclarations ; il ne les authentifie pas.",
+      note: "Le fichier de provenance de chaque prise indique quel modèle l’a faite et par quelle voie, ce qui lui a été demandé, les images qui lui ont été données (par leur contenu), les personnes réelles que vous avez déclarées, de quelles dépenses elle relève et ce qu’elle a coûté. Il documente vos déclarations ; il ne les authentifie pas.",
       noteStudio:
-        "Le fichier de provenance de chaque prise dit quel modèle l’a faite et par quelle voie, ce qui lui a été demandé, les images qui lui ont été données (par leur contenu), les personnes réelles que le studio a déclarées, à quelles dépenses elle appartient et ce qu’elle a coûté. Il documente les déclarations du studio ; il ne les authentifie pas.",
+        "Le fichier de provenance de chaque prise indique quel modèle l’a faite et par quelle voie, ce qui lui a été demandé, les images qui lui ont été données (par leur contenu), les personnes réelles que le studio a déclarées, de quelles dépenses elle relève et ce qu’elle a coûté. Il documente les déclarations du studio ; il ne les authentifie pas.",
       madeWithAi: "Chaque prise réunie ici a été réalisée avec l’IA : sa section nomme le modèle.",
       labelTitle: "Avant d’en publier une, signalez qu’elle est réalisée avec l’IA :",
       labelTiktok: "TikTok — dans Plus d’options, activez « Contenu généré par l’IA ».",
       labelYoutube:
-        "YouTube — dans ses détails, répondez Oui à « Contenu modifié ou synthétique » si elle paraît réelle.",
-      labelInstagram: "Instagram — dans les Paramètres avancés, activez le label IA.",
+        "YouTube — dans les détails de la vidéo, répondez Oui à « Contenu modifié ou synthétique » si elle paraît réelle.",
+      labelInstagram: "Instagram — dans Paramètres avancés, activez le label IA.",
       name: "{{channel}} — prises gardées",
     },
   },
@@ -170,16 +170,16 @@ export const frMain = {
     ownPictureTitle: "Utiliser votre propre image",
     ownLastTitle: "Finir sur votre propre image",
     ownPictureMessage:
-      "Mivo la filme telle quelle : prenez une image que vous avez faite ou que vous avez le droit d’utiliser.",
+      "Mivo filme l’image telle quelle : prenez-en une que vous avez faite ou que vous avez le droit d’utiliser.",
     ownPictureChoose: "Utiliser cette image",
     pictureFiles: "Images (PNG, JPEG, WebP)",
-    ownPictureType: "Mivo prend une image PNG, JPEG ou WebP : rien n’a été copié.",
+    ownPictureType: "Mivo accepte les images PNG, JPEG ou WebP : rien n’a été copié.",
     ownPictureShape:
-      "Cette image est en {{shape}} ; cette histoire se tourne en {{frame}} : recadrez-la d’abord. Rien n’a été copié.",
+      "Cette image est en {{shape}} ; cette histoire se tourne en {{frame}} : recadrez d’abord l’image. Rien n’a été copié.",
     ownPictureUnreadable: "Cette image est illisible là où elle se trouve : rien n’a été copié.",
     ownPictureDamaged: "Cette image est incomplète ou endommagée : rien n’a été copié.",
     ownPictureTooLarge:
-      "Cette image dépasse 64 Mo : gardez-en une copie plus légère. Rien n’a été copié.",
+      "Cette image dépasse 64 Mo : enregistrez-en une copie plus légère. Rien n’a été copié.",
     ownPictureFolder:
       "Mivo range vos images dans media/own, qui mène ici hors du dossier : rien n’a été copié.",
     ownPictureShotGone: "Ce plan n’est plus dans l’épisode : rien n’a été copié.",
@@ -199,10 +199,10 @@ export const frMain = {
       "Dessinez l’image de chaque plan et choisissez des clips et des voix lisibles avant le visionnage.",
     originalityMissing:
       "Dessinez le look et la distribution avant de vérifier qu’ils sont bien à vous.",
-    keptGone: "Cette réponse gardée n’attend plus.",
+    keptGone: "Cette réponse gardée n’est plus en attente.",
     keptMoved:
       "L’histoire a avancé depuis : cette réponse gardée remplacerait un travail plus récent, donc elle reste gardée.",
-    keptWait: "Une écriture est en cours : réessayez la réponse gardée quand elle sera terminée.",
+    keptWait: "Une écriture est en cours : attendez sa fin pour réessayer la réponse gardée.",
     keptUnreadable:
       "Mivo ne peut toujours pas lire cette réponse : elle reste gardée, et rien n’a été payé.",
     planWritten: "L’histoire a déjà sa trame : rien n’a été envoyé.",
