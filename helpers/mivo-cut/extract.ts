@@ -3,25 +3,21 @@ import { rename, rm } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import { CutError, ToolFailure, type Tools, writeFrames } from "./ffmpeg.ts";
 import { readRecording, recordingInput } from "./media.ts";
-import { clipFrames, photoLook } from "./picture/filters.ts";
+import { clipFrames, photoLook, seekFrame } from "./picture/filters.ts";
 
 /** Writes the frame that the video shows at a time; past its end, the last one. */
 export async function still(tools: Tools, file: string, atSec: number, out: string): Promise<void> {
   const { video } = await readRecording(tools, file);
   if (!video) throw new CutError(`${file} holds no video to take a picture from.`);
   await writeWhole(out, async (partial) => {
-    for (const leadSec of [1, Number.POSITIVE_INFINITY]) {
-      const at = { inSec: atSec, durationSec: 0 };
-      const { seekSec, filters } = clipFrames(at, { fps: 24, frames: 1, leadSec });
-      const written = await writeFrames(tools, [
-        ...["-ss", seekSec.toFixed(6), ...recordingInput(file), "-map", "0:V:0"],
-        ...["-vf", [...filters, ...photoLook(video)].join(",")],
-        ...["-frames:v", "1", "-c:v", "mjpeg", "-q:v", "2", "-f", "image2", "-update", "1"],
-        `file:${partial}`,
-      ]);
-      if (written > 0) return;
-    }
-    throw new CutError(`${file} shows no picture at ${atSec} s.`);
+    const filters = clipFrames({ inSec: atSec, durationSec: 0 }, 24);
+    const written = await writeFrames(tools, [
+      ...[...seekFrame(atSec), ...recordingInput(file), "-map", "0:V:0"],
+      ...["-vf", [...filters, ...photoLook(video)].join(",")],
+      ...["-frames:v", "1", "-c:v", "mjpeg", "-q:v", "2", "-f", "image2", "-update", "1"],
+      `file:${partial}`,
+    ]);
+    if (written === 0) throw new CutError(`${file} shows no picture at ${atSec} s.`);
   });
 }
 

@@ -3,8 +3,12 @@ import { execFileSync, spawn } from "node:child_process";
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { vi } from "vitest";
 import { buildHelper } from "../../scripts/build.mjs";
 import type { PicturePart, RenderSpec, SoundEntry } from "../../shared/renderSpec.ts";
+
+// Each test starts several programs, and other tests do so at the same time.
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
 
 export interface Outcome {
   events: Record<string, unknown>[];

@@ -6,7 +6,7 @@ import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { CutError, type Tools } from "./ffmpeg.ts";
 import type { RenderJob } from "./job.ts";
 import { createLettering } from "./lettering/lettering.ts";
-import { checkFile } from "./media.ts";
+import { checkFile, type Recording, readRecording } from "./media.ts";
 import { together } from "./parallel.ts";
 import { encodePicture, movieFrames, TICKS } from "./picture/encode.ts";
 import { makeSound } from "./sound/mix.ts";
@@ -35,7 +35,13 @@ export async function render(
   // Beside the movie, so that it takes the movie's place in one step.
   const partial = join(dirname(spec.out), `.${basename(spec.out)}.${process.pid}.part`);
   try {
-    const job: RenderJob = { spec, tools, stop, folder, fonts };
+    const recordings = new Map<string, Promise<Recording>>();
+    const recordingOf = (path: string) => {
+      const recording = recordings.get(path) ?? readRecording(tools, path);
+      recordings.set(path, recording);
+      return recording;
+    };
+    const job: RenderJob = { spec, tools, recordingOf, stop, folder, fonts };
     const lettering = await createLettering(job);
     const [parts, sound] = await together(
       stop,

@@ -15,9 +15,9 @@ import {
 import { CutError, ToolFailure, writeFrames } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
 import type { Lettering } from "../lettering/lettering.ts";
-import { pictureInput, readPicture, readRecording, recordingInput } from "../media.ts";
+import { pictureInput, readPicture, recordingInput } from "../media.ts";
 import { inParallel } from "../parallel.ts";
-import { bars, clipFrames, clipLook, stillFrames } from "./filters.ts";
+import { bars, clipFrames, clipLook, seekFrame, stillFrames } from "./filters.ts";
 
 /** What a frame lasts on the movie's clock. */
 export const TICKS = 1000;
@@ -38,7 +38,7 @@ interface Stretch {
   to: number;
 }
 
-/** One way to make a part's frames: what ffmpeg reads, and what it does to that. */
+/** How a part's frames are made: what ffmpeg reads, and what it does to that. */
 interface Source {
   input: string[];
   filters: string[];
@@ -87,56 +87,52 @@ async function encodeStretch(
   const frames = stretch.to - stretch.from;
   const words = await lettering.filtersFor(stretch);
   const barred = stretch.part.kind === "card" ? [] : bars(spec.letterboxBar ?? 0);
-  let problem = "it holds no picture";
-  for (const { input, filters } of await sourcesOf(job, stretch.part, frames)) {
-    const chain = [...filters, ...barred, ...words].join(",");
-    // A clip that ends early for being damaged must not pass for a short one.
-    const args = ["-xerror", ...input, "-an", "-sn", "-dn", "-map_metadata", "-1", "-vf", chain];
-    const output = ["-frames:v", String(frames), ...encoding(spec.fps), fileOf(stretch)];
-    try {
-      const written = await writeFrames(tools, [...args, ...output], { cwd: folder, onFrames });
-      if (written === frames) return;
-    } catch (error) {
-      if (!(error instanceof ToolFailure)) throw error;
-      problem = error.cause;
-    }
-  }
+  const { input, filters } = await sourceOf(job, stretch.part, frames);
+  const chain = [...filters, ...barred, ...words].join(",");
+  // A clip that ends early for being damaged must not pass for a short one.
+  const args = ["-xerror", ...input, "-an", "-sn", "-dn", "-map_metadata", "-1", "-vf", chain];
+  const output = ["-frames:v", String(frames), ...encoding(spec.fps), fileOf(stretch)];
   const shown = "path" in stretch.part ? stretch.part.path : `Part ${stretch.index + 1}`;
-  throw new CutError(`${shown} can't be shown: ${problem}.`);
+  const written = await writeFrames(tools, [...args, ...output], { cwd: folder, onFrames }).catch(
+    (error) => {
+      if (!(error instanceof ToolFailure)) throw error;
+      throw new CutError(`${shown} can't be shown: ${error.cause}.`);
+    },
+  );
+  if (written !== frames) throw new CutError(`${shown} can't be shown: it holds no picture.`);
 }
 
-async function sourcesOf(job: RenderJob, part: PicturePart, frames: number): Promise<Source[]> {
+async function sourceOf(job: RenderJob, part: PicturePart, frames: number): Promise<Source> {
   switch (part.kind) {
     case "clip":
-      return clipSources(job, part, frames);
+      return clipSource(job, part);
     case "still":
-      return [await stillSource(job, part, frames)];
+      return stillSource(job, part, frames);
     default: {
       const { width, height, fps } = job.spec;
       const colour = part.kind === "card" ? "black" : "0x1b1d20";
       const plain = `color=c=${colour}:s=${width}x${height}:r=${fps}`;
-      return [{ input: ["-f", "lavfi", "-i", plain], filters: ["format=yuv420p"] }];
+      return { input: ["-f", "lavfi", "-i", plain], filters: ["format=yuv420p"] };
     }
   }
 }
 
-async function clipSources(job: RenderJob, part: ClipPart, frames: number): Promise<Source[]> {
-  const { spec, tools } = job;
-  const { video } = await readRecording(tools, part.path);
+async function clipSource(job: RenderJob, part: ClipPart): Promise<Source> {
+  const { spec } = job;
+  const { video } = await job.recordingOf(part.path);
   if (!video) throw new CutError(`${part.path} can't be shown: it holds no video.`);
-  const look = clipLook(video, spec, part.flip === true);
-  // A frame may have come up long before the in point; then reading starts at the clip's start.
-  return [1, Number.POSITIVE_INFINITY].map((leadSec) => {
-    const { seekSec, filters } = clipFrames(part, { fps: spec.fps, frames, leadSec });
-    return {
-      input: [
-        // A decoder keeps some frames for each of its threads, and encoding takes longer anyway.
-        ...["-threads", "2", "-ss", seekSec.toFixed(6), ...recordingInput(part.path)],
-        ...["-map", "0:V:0"],
-      ],
-      filters: [...filters, ...look],
-    };
-  });
+  return {
+    // A decoder keeps some frames for each of its threads, and encoding takes longer anyway.
+    input: [
+      "-threads",
+      "2",
+      ...seekFrame(part.inSec),
+      ...recordingInput(part.path),
+      "-map",
+      "0:V:0",
+    ],
+    filters: [...clipFrames(part, spec.fps), ...clipLook(video, spec, part.flip === true)],
+  };
 }
 
 async function stillSource(job: RenderJob, part: StillPart, frames: number): Promise<Source> {

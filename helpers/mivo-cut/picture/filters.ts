@@ -1,5 +1,5 @@
 /** The chains of ffmpeg filters that turn a clip or a picture into frames of the movie. */
-import type { ClipPart, StillPart } from "../../../shared/renderSpec.ts";
+import type { ClipPart, FastStretch, StillPart } from "../../../shared/renderSpec.ts";
 import type { Picture, VideoTrack } from "../media.ts";
 
 export interface FrameSize {
@@ -14,39 +14,33 @@ const PUSH = { perSec: 0.015, most: 0.12 };
 
 const fixed = (value: number) => value.toFixed(6);
 
+/** Reads a video from the frame on that it can be decoded from: what stands at a time may be far older. */
+export const seekFrame = (inSec: number): string[] => ["-noaccurate_seek", "-ss", fixed(inSec)];
+
 /**
- * Frames of a clip, one for each frame of the movie: each shows what the clip shows at that moment.
- * Reading starts a whole number of frames before the in point, since what stands there may have
- * come up earlier; the last frame before the out point then stays for as long as it is asked to.
+ * Frames of a clip that is read from its in point: each shows what the clip shows at that moment of
+ * the movie, and the last one before the out point stays for as long as it is asked to.
  */
 export function clipFrames(
-  clip: Pick<ClipPart, "inSec" | "durationSec" | "fast">,
-  { fps, frames, leadSec }: { fps: number; frames: number; leadSec: number },
-): { seekSec: number; filters: string[] } {
-  const lead = Math.floor(Math.min(leadSec, clip.inSec) * fps + 1e-6);
-  const seekSec = Math.max(0, clip.inSec - lead / fps);
-  const inSec = clip.inSec - seekSec;
-  const endSec = Math.max(inSec + clip.durationSec - SLACK_SEC, inSec + SLACK_SEC);
-  return {
-    seekSec,
-    filters: [
-      "settb=1/1000000",
-      `trim=end=${fixed(endSec)}`,
-      `setpts='(${playedAt(clip.fast, seekSec)}-${SLACK_SEC})/TB'`,
-      `fps=${fps}:start_time=0:round=up`,
-      "tpad=stop=-1:stop_mode=clone",
-      `trim=start_frame=${lead}:end_frame=${lead + frames}`,
-      `setpts=N/${fps}/TB`,
-    ],
-  };
+  { inSec, durationSec, fast }: Pick<ClipPart, "inSec" | "durationSec" | "fast">,
+  fps: number,
+): string[] {
+  return [
+    "settb=1/1000000",
+    `trim=end=${fixed(Math.max(durationSec - SLACK_SEC, SLACK_SEC))}`,
+    `setpts='(${fast ? playedAt(fast, inSec) : "T"}-${SLACK_SEC})/TB'`,
+    `fps=${fps}:round=up`,
+    "tpad=stop=-1:stop_mode=clone",
+    "trim=start_pts=0",
+    `setpts=N/${fps}/TB`,
+  ];
 }
 
-/** When the frame at source time T is shown. */
-function playedAt(fast: ClipPart["fast"], seekSec: number): string {
-  if (!fast) return "T";
-  const [from, to] = [fast.fromSec - seekSec, fast.toSec - seekSec];
-  const saved = (to - from) * (1 - 1 / fast.rate);
-  const within = `${fixed(from)}+(T-${fixed(from)})/${fast.rate}`;
+/** When the frame is shown that stands T seconds after the in point. */
+function playedAt({ fromSec, toSec, rate }: FastStretch, inSec: number): string {
+  const [from, to] = [fromSec - inSec, toSec - inSec];
+  const saved = (to - from) * (1 - 1 / rate);
+  const within = `${fixed(from)}+(T-${fixed(from)})/${rate}`;
   return `if(lt(T,${fixed(from)}),T,if(lt(T,${fixed(to)}),${within},T-${fixed(saved)}))`;
 }
 

@@ -4,7 +4,6 @@ import { placedSec } from "../../../shared/cut/sound.ts";
 import type { FastStretch, GiveWay, SoundEntry } from "../../../shared/renderSpec.ts";
 import { CutError } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
-import { readRecording } from "../media.ts";
 import { inParallel } from "../parallel.ts";
 import { createLoudnessMeter } from "./loudness.ts";
 import { CHANNELS, decodeSound, type Pcm, type SoundStretch, samplesAt, secondsOf } from "./pcm.ts";
@@ -79,7 +78,7 @@ export async function soundPieces(job: RenderJob): Promise<Piece[]> {
 }
 
 async function decode(job: RenderJob, entry: SoundEntry, index: number): Promise<Heard | null> {
-  const recording = await readRecording(job.tools, entry.path);
+  const recording = await job.recordingOf(entry.path);
   if (!recording.sound) {
     if (entry.clip) return null;
     throw new CutError(`${entry.path} can't be heard: it holds no sound.`);
