@@ -15,6 +15,7 @@ export const textOf = (most: number) => v.pipe(v.string(), v.maxLength(most));
 export const text = textOf(TEXT_MAX);
 /** A text of any length. */
 export const anyText = v.string();
+export const anyNumber = v.number();
 
 export const RECORD_ID = /^[a-z]+_[a-z0-9]+$/i;
 export const recordId = v.pipe(v.string(), v.regex(RECORD_ID));
@@ -38,6 +39,7 @@ export const listOf = <const Item extends Rule>(item: Item, most = Number.POSITI
 export const hex = (digits: number) =>
   v.pipe(v.string(), v.regex(new RegExp(`^[0-9a-f]{${digits}}$`)));
 
+export const either = v.union;
 export const maybe = v.optional;
 /** For a patch of what a record must have: the member may be left out, but not emptied. */
 export const ifGiven = v.exactOptional;
@@ -55,5 +57,9 @@ export const closed = <const Members extends v.ObjectEntries>(members: Members) 
 /** Lets members through that it does not name. */
 export const open = <const Members extends v.ObjectEntries>(members: Members) =>
   v.pipe(record, v.looseObject(members));
+
+/** A record whose members have names of their own, and values of one kind. */
+export const tableOf = <const Item extends Rule>(item: Item) =>
+  v.pipe(record, v.record(v.string(), item));
 
 export const fits = (rule: Rule, value: unknown): boolean => v.is(rule, value);

@@ -98,6 +98,12 @@ test.each<[what: string, cache: () => object, fetches: number]>([
   ["without music", () => ({ music: undefined }), 1],
   ["without pictures", () => ({ image: undefined }), 1],
   ["with a model without a price", () => ({ voice: [{ ...kept.voice[0], pricing: null }] }), 1],
+  [
+    "with a clip model without the amounts of its price",
+    () => ({ video: [{ ...kept.video[1], pricing: { kind: "video-skus" } }] }),
+    1,
+  ],
+  ["with half a writer's price", () => ({ text: [{ ...kept.text[0], priceTiers: [null] }] }), 1],
 ])("a cache %s", async (_what, cache, fetches) => {
   const desk = createCatalog(profile({ ...kept, ...cache() }).folder, endpoints, changed);
   // Whatever the cache lacks, there is a catalog to work with.

@@ -1,9 +1,9 @@
 import { join } from "node:path";
 import { modelRef } from "../../shared/catalog/names.ts";
-import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
-import { anyText, fits, listOf, open } from "../../shared/rules.ts";
-import { now, PRIVATE, readJson, writeWhole } from "../store/recordFiles.ts";
-import { composed, NEVER, onOpenRouter, overlaid, STARTING_CATALOG } from "./catalogLists.ts";
+import type { Catalog } from "../../shared/catalog/types.ts";
+import { now, PRIVATE, writeWhole } from "../store/recordFiles.ts";
+import { cachedIn } from "./cachedCatalog.ts";
+import { composed, onOpenRouter, overlaid, STARTING_CATALOG } from "./catalogLists.ts";
 import { baseOf, type Endpoints } from "./hosts.ts";
 import {
   imageCatalog,
@@ -22,31 +22,6 @@ export interface CatalogCache {
   load(force?: boolean): Promise<Catalog>;
   /** Reads what the providers of these writers charge, where that is missing or old. */
   readPrices(keys: readonly string[]): Promise<void>;
-}
-
-/* The cache */
-
-const listed = { key: anyText, provider: anyText, id: anyText, label: anyText, vendor: anyText };
-const texts = listOf(anyText);
-const media = listOf(
-  open({ ...listed, ratios: texts, resolutions: texts, pricing: open({ kind: anyText }) }),
-);
-const lists = open({ image: media, video: media, voice: media, text: listOf(open(listed)) });
-
-const isMedia = (value: unknown): value is MediaModel[] => fits(media, value);
-const holdsLists = (
-  value: unknown,
-): value is Omit<Catalog, "music" | "fetchedAt"> & { music?: unknown; fetchedAt?: unknown } =>
-  fits(lists, value);
-
-/** A cache without music or without a time is of use until the lists are fetched again. */
-function cachedIn(file: string): Catalog | null {
-  const cached = readJson(file);
-  if (!holdsLists(cached)) return null;
-  const { music, fetchedAt } = cached;
-  return isMedia(music) && typeof fetchedAt === "string"
-    ? { ...cached, music, fetchedAt }
-    : { ...cached, music: isMedia(music) ? music : [], fetchedAt: NEVER };
 }
 
 /** Written before the prices of a writer's providers were read. */

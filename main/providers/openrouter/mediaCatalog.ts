@@ -17,8 +17,7 @@ import { identityOf, type Listing, readEndpoints, readListings, texts } from "./
 const UNKNOWN: MediaPricing = { kind: "unknown" };
 
 /** An amount of another form stays, as one that does not read: without it the rest would look like the whole price. */
-const published = (amount: unknown): Published =>
-  typeof amount === "number" || typeof amount === "string" ? amount : "";
+const published = (amount: unknown): Published => num(amount) ?? text(amount) ?? "";
 
 /** What a picture's and a clip's listing say in the same way. */
 function describedBy({ description, created }: Listing) {
