@@ -28,20 +28,23 @@ export async function buildIfChanged() {
 
 /** Every source file with its size and time: cheap enough to look at on each start. */
 function sources() {
-  return SOURCES.flatMap((folder) => entriesOf(folder, { recursive: true }))
+  return SOURCES.flatMap(filesIn)
     .concat("package-lock.json")
     .filter((file) => !/\.test\.tsx?$/.test(file))
-    .map((file) => ({ file, stat: statSync(join(ROOT, file)) }))
-    .filter(({ stat }) => stat.isFile())
-    .map(({ file, stat }) => `${file} ${stat.size} ${stat.mtimeMs}\n`)
-    .sort()
+    .map((file) => {
+      // An editor's passing file may be gone by now.
+      const stat = statSync(`${ROOT}/${file}`, { throwIfNoEntry: false });
+      return `${file} ${stat?.size} ${stat?.mtimeMs}\n`;
+    })
     .join("");
 }
 
-function entriesOf(/** @type {string} */ folder, { recursive = false } = {}) {
-  const at = join(ROOT, folder);
-  if (!existsSync(at)) return [];
-  return readdirSync(at, { recursive, encoding: "utf8" }).map((name) => join(folder, name));
+/** @returns {string[]} */
+function filesIn(/** @type {string} */ folder) {
+  return readdirSync(`${ROOT}/${folder}`, { withFileTypes: true }).flatMap((entry) => {
+    const path = `${folder}/${entry.name}`;
+    return entry.isDirectory() ? filesIn(path) : path;
+  });
 }
 
 export async function build() {
@@ -58,7 +61,7 @@ export async function build() {
         buildProgram(join(ROOT, program, "index.ts"), join(next, program), "index.js"),
       ),
       // Each folder of helpers/ is a program that ships under the folder's name.
-      ...entriesOf("helpers").map((helper) => buildHelper(basename(helper), join(next, "bin"))),
+      ...readdirSync(join(ROOT, "helpers")).map((name) => buildHelper(name, join(next, "bin"))),
     ]);
     mkdirSync(BIN, { recursive: true });
     rmSync(join(BIN, "fonts"), { recursive: true, force: true });

@@ -1,5 +1,8 @@
+import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { Welcome } from "./Welcome.tsx";
 
 document.documentElement.lang = mivo.boot.language;
-createRoot(document.body.appendChild(document.createElement("div"))).render(<Welcome />);
+const root = createRoot(document.body.appendChild(document.createElement("div")));
+// At once, or the first frame would be drawn before there is anything in it.
+flushSync(() => root.render(<Welcome />));
