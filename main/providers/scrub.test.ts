@@ -12,6 +12,7 @@ test.each([
     "see https://a.example/x.mp4?Expires=1&X-Tos-Signature=ab12 or https://b.example/?a=1",
     "see [signed url] or https://b.example/?a=1",
   ],
+  ["https://a.example/x.mp4?Expires=1\\u0026Signature=ab12", "[signed url]"],
 ])("%s reads %s", (text, shown) => {
   expect(scrub(text)).toBe(shown);
 });
