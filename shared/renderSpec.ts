@@ -1,3 +1,5 @@
+import { spedUp } from "./cut/timing.ts";
+
 /** The document that describes a movie to the cut renderer, and the frames that its parts cover. */
 
 /** A stretch of a clip, in clip seconds, that plays `rate` times faster. */
@@ -162,6 +164,10 @@ export interface RenderSpec {
   evenClips: number;
   letterboxBar?: number;
 }
+
+/** How long a part is on screen. */
+export const shownSec = (part: PicturePart): number =>
+  part.kind === "clip" ? spedUp(part.durationSec, part.fast) + part.holdSec : part.durationSec;
 
 /** The first frame boundary at or after a time. */
 export function frameEdge(seconds: number, fps: number): number {

@@ -4,13 +4,13 @@
  * don't depend on how many others there are.
  */
 import { availableParallelism } from "node:os";
-import { spedUp } from "../../../shared/cut/timing.ts";
 import {
   type ClipPart,
   frameSpans,
   type PicturePart,
   type RenderSpec,
   type StillPart,
+  shownSec,
 } from "../../../shared/renderSpec.ts";
 import { CutError, ToolFailure, writeFrames } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
@@ -44,11 +44,8 @@ interface Source {
   filters: string[];
 }
 
-export const partSec = (part: PicturePart): number =>
-  part.kind === "clip" ? spedUp(part.durationSec, part.fast) + part.holdSec : part.durationSec;
-
 export const movieFrames = ({ picture, fps }: RenderSpec): number =>
-  frameSpans(picture.map(partSec), fps).at(-1)?.to ?? 0;
+  frameSpans(picture.map(shownSec), fps).at(-1)?.to ?? 0;
 
 /** Answers the parts' files in the order in which they play. */
 export async function encodePicture(
@@ -57,7 +54,7 @@ export async function encodePicture(
   onFrames: (encoded: number) => void,
 ): Promise<string[]> {
   const { picture, fps } = job.spec;
-  const spans = frameSpans(picture.map(partSec), fps);
+  const spans = frameSpans(picture.map(shownSec), fps);
   const stretches = picture
     .map((part, index) => ({ part, index, ...(spans[index] ?? { from: 0, to: 0 }) }))
     .filter(({ from, to }) => to > from);
