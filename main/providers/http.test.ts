@@ -90,7 +90,7 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
   ],
   [
     "silence",
-    () => {},
+    () => void setTimeout(collectGarbage, 100),
     {
       getJson: "TimeoutError: The operation was aborted due to timeout",
       postPaid: LOST,
