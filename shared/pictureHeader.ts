@@ -197,7 +197,10 @@ const CRC_TABLE = Uint32Array.from({ length: 256 }, (_, index) => {
 
 function crc32(bytes: Uint8Array): number {
   let crc = 0xffffffff;
-  for (const byte of bytes) crc = (CRC_TABLE[(crc ^ byte) & 0xff] ?? 0) ^ (crc >>> 8);
+  // By index: an iterator takes eight times as long, and the desk stands still meanwhile.
+  for (let i = 0; i < bytes.length; i++) {
+    crc = (CRC_TABLE[(crc ^ (bytes[i] ?? 0)) & 0xff] ?? 0) ^ (crc >>> 8);
+  }
   return (crc ^ 0xffffffff) >>> 0;
 }
 
@@ -263,26 +266,29 @@ export function webp(bytes: Uint8Array): PictureSize | null {
   const riffSize = view.getUint32(4, true);
   const riffEnd = 8 + riffSize;
   if (riffSize < 4 || riffEnd > bytes.length) return null;
-  const chunks: { type: string; data: Uint8Array }[] = [];
+  let canvas: Uint8Array | null = null;
+  let image: { type: string; data: Uint8Array; isFirst: boolean } | null = null;
+  let exif: Uint8Array | null = null;
+  // Only what is read is kept: a file may hold millions of empty chunks.
   for (let offset = 12; offset + 8 <= riffEnd; ) {
+    const isFirst = offset === 12;
+    const type = textAt(bytes, offset, 4);
     const length = view.getUint32(offset + 4, true);
     const end = offset + 8 + length;
     if (end > riffEnd) return null;
-    chunks.push({ type: textAt(bytes, offset, 4), data: bytes.subarray(offset + 8, end) });
+    const data = bytes.subarray(offset + 8, end);
+    if (type === "VP8X" && isFirst) canvas = data;
+    else if (type === "VP8 " || type === "VP8L") image ??= { type, data, isFirst };
+    else if (type === "EXIF") exif ??= data;
     offset = end + (length % 2);
   }
-  const image = chunks.find(({ type }) => type === "VP8 " || type === "VP8L");
-  const first = chunks[0];
-  if (!image || !first) return null;
+  if (!image) return null;
   const size = image.type === "VP8 " ? lossySize(image.data) : losslessSize(image.data);
   if (!size) return null;
-  if (first.type !== "VP8X") {
-    return first === image ? sized("webp", size.width, size.height, 1) : null;
-  }
-  const canvas = canvasSize(first.data);
-  if (canvas?.width !== size.width || canvas.height !== size.height) return null;
-  const exif = chunks.find(({ type }) => type === "EXIF");
-  return sized("webp", size.width, size.height, exif ? exifOrientation(exif.data) : 1);
+  if (!canvas) return image.isFirst ? sized("webp", size.width, size.height, 1) : null;
+  const whole = canvasSize(canvas);
+  if (whole?.width !== size.width || whole.height !== size.height) return null;
+  return sized("webp", size.width, size.height, exif ? exifOrientation(exif) : 1);
 }
 
 const uint24 = (view: DataView, offset: number): number =>

@@ -1,5 +1,5 @@
-import { describe, expect, test } from "vitest";
-import { type ByteSource, measuredRate, readVideoTiming } from "./videoTiming.ts";
+import { describe, expect, test, vi } from "vitest";
+import { type ByteSource, measuredRate, readTrack, readVideoTiming } from "./videoTiming.ts";
 
 const uint32 = (...values: number[]) => {
   const bytes = Buffer.alloc(4 * values.length);
@@ -110,6 +110,15 @@ describe("readVideoTiming", () => {
       frames: null,
       durationSec: 2.5,
     });
+  });
+
+  test("containers that nest without end are left alone", async () => {
+    let nest: Uint8Array = Buffer.alloc(0);
+    for (let depth = 0; depth < 500; depth++) nest = box("edts", nest);
+    const source = sourceOf(nest);
+    const read = vi.spyOn(source, "read");
+    await readTrack(source, { type: "trak", start: 0, body: 0, end: source.size });
+    expect(read.mock.calls.length).toBeLessThan(100);
   });
 
   test("what is no movie with pictures", async () => {

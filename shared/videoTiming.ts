@@ -57,6 +57,8 @@ const STANDARD: readonly Rate[] = [
 const MIN_FPS = 1;
 const MAX_FPS = 240;
 const MAX_CHILDREN = 4096;
+/** Tracks nest four deep; a file made to harm could nest by the million. */
+const MAX_DEPTH = 16;
 const MAX_STTS_BYTES = 8 * 1024 * 1024;
 const CONTAINERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "mvex", "edts"]);
 
@@ -129,17 +131,17 @@ export async function readTrack(source: ByteSource, trak: Box): Promise<Track> {
     height: null,
     runs: [],
   };
-  const walk = async (parent: Box): Promise<void> => {
+  const walk = async (parent: Box, depth: number): Promise<void> => {
     for (const box of await children(source, parent.body, parent.end)) {
       if (box.type === "tkhd") Object.assign(track, await trackHeader(source, box));
       else if (box.type === "mdhd") Object.assign(track, await header(source, box));
       else if (box.type === "hdlr" && parent.type === "mdia") {
         track.handler = await handlerType(source, box);
       } else if (box.type === "stts") track.runs = await sampleRuns(source, box);
-      else if (CONTAINERS.has(box.type)) await walk(box);
+      else if (CONTAINERS.has(box.type) && depth < MAX_DEPTH) await walk(box, depth + 1);
     }
   };
-  await walk(trak);
+  await walk(trak, 0);
   return track;
 }
 
