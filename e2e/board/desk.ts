@@ -62,7 +62,7 @@ function catalog(): Catalog {
 }
 
 const locks = createFolderLocks({
-  ...{ userData: profile, version: "1.0.0", pid: process.pid, boot: undefined },
+  ...{ userData: profile, version: "1.0.0", pid: process.pid, boot: "this boot" },
   ...{ now: Date.now, alive: processAlive },
 });
 if (!locks.acquire(root).ok) throw new Error("another desk holds the folder");
