@@ -23,6 +23,9 @@ test.each([
   ["same/a.png", false],
   ["media/../media/a.png", false],
   ["media/new/b.png", true],
+  // No file can ever be there: for whoever looks for it, it is missing like any other.
+  ["media/a.png/b.png", true],
+  [`media/${"long".repeat(100)}.png`, true],
 ])("%s lies in the show", (path, missing) => {
   expect(showPath(root, path, missing)).toBe(join(root, path));
 });

@@ -18,10 +18,18 @@ export function showPath(root: string, relative: string, missing = false): strin
   let nearest = path;
   while (missing && !existsSync(nearest)) {
     // A link to nowhere: what is written there would land wherever it points.
-    if (lstatSync(nearest, { throwIfNoEntry: false })?.isSymbolicLink()) throw refused();
+    if (isLink(nearest)) throw refused();
     nearest = dirname(nearest);
   }
   const real = realpathSync(nearest);
   if (real !== realFolder && !below(real, realFolder)) throw refused();
   return path;
+}
+
+function isLink(path: string): boolean {
+  try {
+    return lstatSync(path).isSymbolicLink();
+  } catch {
+    return false;
+  }
 }

@@ -36,7 +36,7 @@ const everything = () => {
     durations: Object.fromEntries(
       generations.map(({ output, kind }) => [output?.path, kind === "music" ? 30 : 4]),
     ),
-    card: { title: "Harbour Lights", lines: [], durationSec: 8 },
+    card: { durationSec: 8, lines: [], heading: "Made with AI", title: "Harbour Lights" },
   });
   input.production.sound = { music: "media/lab/theme.wav", dialogue: 0.5, musicLevel: 2 };
   return input;
@@ -57,7 +57,7 @@ test("the document holds its members in one order, and leaves out what does not 
     "path durationSec motion",
     "durationSec label",
     "durationSec label",
-    "title lines durationSec",
+    "title heading lines durationSec",
   ]);
   const sound = "atSec inSec durationSec gain";
   expect(members(spec.sound)).toEqual([

@@ -66,7 +66,7 @@ export function timeline(input: RenderInput, board: boolean): Timeline {
   const shown = layout.shots.filter(({ lengthSec }) => lengthSec > 0);
   const picture = shown.map((placed) => picturePart(placed, input, board));
   // The card comes after the end is known: no sound and no caption lies under it.
-  if (!board && card && card.durationSec > 0) picture.push({ kind: "card", ...card });
+  if (!board && card && card.durationSec > 0) picture.push(cardPart(card));
 
   const spoken = layout.shots.flatMap((placed) => shotSounds(placed, input));
   const lines = shown.flatMap(({ caption }) => caption ?? []);
@@ -128,6 +128,14 @@ function picturePart(
   const motion = board || shot.still ? "push" : "none";
   return { kind: "still", path: join(root, path), durationSec: lengthSec, motion, ...flip };
 }
+
+const cardPart = ({ title, heading, lines, durationSec }: CreditsCard): PicturePart => ({
+  kind: "card",
+  title,
+  ...(heading !== undefined && { heading }),
+  lines,
+  durationSec,
+});
 
 /** What the shot's clip sounds like, then the voice that reads its line. */
 function shotSounds(
