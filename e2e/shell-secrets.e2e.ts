@@ -103,7 +103,7 @@ test("another page in the same browser is refused everything", async () => {
   });
   await panel.session.send("Page.navigate", { url: address });
 
-  const { result } = await panel.session.send("Runtime.evaluate", {
+  const { result, exceptionDetails } = await panel.session.send("Runtime.evaluate", {
     awaitPromise: true,
     returnByValue: true,
     expression: `(async () => {
@@ -114,6 +114,7 @@ test("another page in the same browser is refused everything", async () => {
         object[good] = resolve;
         object.onerror = reject;
       });
+      if (document.readyState !== "complete") await new Promise((done) => (onload = done));
       const frame = document.createElement("iframe");
       frame.src = origin;
       document.body.append(frame);
@@ -129,6 +130,7 @@ test("another page in the same browser is refused everything", async () => {
       };
     })()`,
   });
+  expect(exceptionDetails?.exception?.description).toBeUndefined();
   expect(result.value).toEqual({
     page: "refused",
     boot: "refused",
