@@ -2,7 +2,7 @@
 // it; what needs the packages is therefore imported only after that.
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { hasDisplay, ROOT, SetUpProblem, setUp } from "./setup.mjs";
+import { checkNode, hasDisplay, installPackages, ROOT, SetUpProblem, setUp } from "./setup.mjs";
 
 /** @type {Record<string, () => Promise<void>>} */
 const COMMANDS = {
@@ -31,20 +31,20 @@ const COMMANDS = {
 
   /** The stand-in for the providers' services. */
   async mock() {
-    setUp();
+    installPackages();
     const { buildIfChanged } = await import("./build.mjs");
     await buildIfChanged();
     await import(pathToFileURL(join(ROOT, "dist", "mock", "index.js")).href);
   },
 
   async build() {
-    setUp();
+    installPackages();
     const { build } = await import("./build.mjs");
     await build();
   },
 
   async check() {
-    setUp();
+    installPackages();
     const { check, report } = await import("./test.mjs");
     report(check());
   },
@@ -80,6 +80,7 @@ async function openDesk() {
 try {
   const command = COMMANDS[process.argv[2] ?? "start"];
   if (!command) throw new SetUpProblem(`The commands are ${Object.keys(COMMANDS).join(", ")}.`);
+  checkNode(process.versions.node);
   await command();
 } catch (error) {
   if (!(error instanceof SetUpProblem)) throw error;

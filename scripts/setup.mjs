@@ -12,8 +12,8 @@ export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
 /** What stands between the creator and the desk, in one sentence that says what to do. */
 export class SetUpProblem extends Error {}
 
+/** Installs the packages, and the programs that the desk runs, or that its tests need too. */
 export function setUp({ forTests = false } = {}) {
-  checkNode(process.versions.node);
   installPackages();
   const missing = missingPrograms(forTests);
   if (missing.length > 0) installPrograms(missing, forTests);
@@ -31,7 +31,7 @@ export function checkNode(/** @type {string} */ version) {
   }
 }
 
-function installPackages() {
+export function installPackages() {
   const wanted = readLock("package-lock.json");
   const installed = readLock("node_modules/.package-lock.json");
   if (wanted && installed && packagesMatch(wanted, installed)) return;
