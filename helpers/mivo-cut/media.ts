@@ -5,7 +5,7 @@
  */
 import { open, readFile, stat } from "node:fs/promises";
 import { inflateSync } from "node:zlib";
-import { type PictureType, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
+import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
 import { CutError, ToolFailure, type Tools } from "./ffmpeg.ts";
 
 const MOVIE_FORMATS = "mov,matroska,webm,wav,mp3,aac,aiff,flac";
@@ -29,12 +29,8 @@ export const pictureInput = ({ type, path }: Picture): string[] => [
   `file:${path}`,
 ];
 
-export interface Picture {
+export interface Picture extends PictureSize {
   path: string;
-  type: PictureType;
-  width: number;
-  height: number;
-  orientation: number;
 }
 
 export interface VideoTrack {

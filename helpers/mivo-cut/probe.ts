@@ -1,6 +1,6 @@
 /** How long a file is, what it holds and how large its picture is. */
 import { open } from "node:fs/promises";
-import { readVideoTiming } from "../../shared/videoTiming.ts";
+import { readVideoTiming, sourceOf } from "../../shared/videoTiming.ts";
 import type { Tools } from "./ffmpeg.ts";
 import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
 
@@ -44,14 +44,7 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
 async function readTiming(path: string) {
   const file = await open(path, "r");
   try {
-    const { size } = await file.stat();
-    return await readVideoTiming({
-      size,
-      async read(offset, length) {
-        const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, offset);
-        return buffer.subarray(0, bytesRead);
-      },
-    });
+    return await readVideoTiming(sourceOf(file, (await file.stat()).size));
   } finally {
     await file.close();
   }

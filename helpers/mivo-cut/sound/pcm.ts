@@ -27,10 +27,10 @@ export interface SoundStretch {
 
 /** What the wires and small loudspeakers of a device leave of a voice. */
 const DEVICES = {
-  phone: ["highpass=f=320", "highpass=f=320", "lowpass=f=3300", "lowpass=f=3300", "volume=3dB"],
+  phone: ["highpass=f=320", "highpass=f=320", "lowpass=f=3300", "lowpass=f=3300", "volume=6dB"],
   radio: [
     ...["highpass=f=500", "highpass=f=500", "lowpass=f=2600", "lowpass=f=2600"],
-    ...["volume=14dB", "asoftclip=type=tanh", "lowpass=f=4000", "volume=-5dB"],
+    ...["volume=14dB", "asoftclip=type=tanh", "lowpass=f=4000", "volume=-3dB"],
   ],
 } satisfies Record<NonNullable<SoundStretch["through"]>, string[]>;
 
