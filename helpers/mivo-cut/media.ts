@@ -40,6 +40,8 @@ export interface VideoTrack {
   durationSec: number | null;
   /** The matrix that its colours were written with, where it says so. */
   colourMatrix: string | null;
+  /** Its greys go from 0 to 255, where television's go from 16 to 235. */
+  fullRange: boolean;
 }
 
 export interface Recording {
@@ -89,7 +91,9 @@ interface ProbedStream {
   width?: number;
   height?: number;
   channels?: number;
+  pix_fmt?: string;
   color_space?: string;
+  color_range?: string;
   duration?: string;
   tags?: Record<string, string>;
   disposition?: { attached_pic?: number };
@@ -130,6 +134,7 @@ function videoTrack(stream: ProbedStream, width: number, height: number): VideoT
     height: isOnItsSide ? width : height,
     durationSec: seconds(stream.duration) ?? clockSeconds(stream.tags?.DURATION),
     colourMatrix: matrix && matrix !== "unknown" ? matrix : null,
+    fullRange: stream.color_range === "pc" || stream.pix_fmt?.startsWith("yuvj") === true,
   };
 }
 

@@ -44,7 +44,7 @@ function playedAt({ fromSec, toSec, rate }: FastStretch, inSec: number): string 
   return `if(lt(T,${fixed(from)}),T,if(lt(T,${fixed(to)}),${within},T-${fixed(saved)}))`;
 }
 
-/** Fills the frame: what has another shape loses its edges, as it does in the window. */
+/** Fills the frame: what has another shape loses its edges. */
 function fill({ width, height }: FrameSize, colours: string): string[] {
   const grown = `max(${width}/(iw*sar),${height}/ih)`;
   return [
@@ -68,7 +68,8 @@ function sourceColours({ colourMatrix, width, height }: VideoTrack): string {
 export function clipLook(video: VideoTrack, frame: FrameSize, flip: boolean): string[] {
   const source = sourceColours(video);
   const isHd = video.colourMatrix === "bt709" || source.endsWith("bt709");
-  const fitsAlready = isHd && video.width === frame.width && video.height === frame.height;
+  const hasSize = video.width === frame.width && video.height === frame.height;
+  const fitsAlready = isHd && !video.fullRange && hasSize;
   const colours = fitsAlready ? "" : `${source}:${OUT_COLOURS}`;
   return [...fill(frame, colours), ...(flip ? ["hflip"] : []), "format=yuv420p"];
 }

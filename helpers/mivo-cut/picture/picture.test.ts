@@ -129,6 +129,11 @@ test("a picture, its clip and a photo of that have the same colours", async () =
   writeFileSync(movieOfIt, readFileSync(movie));
   await cut.render({ picture: [play(0, 0.5, { path: movieOfIt })] });
   await cut.run("still", movie, "0", photo);
+  const camera = cut.path("camera.webm");
+  const fullRange = ["-vf", "scale=out_range=pc,format=yuv420p", "-color_range", "pc"];
+  ffmpeg("-i", movieOfIt, ...fullRange, "-colorspace", "bt709", camera);
+  writeFileSync(movieOfIt, readFileSync(movie));
+  await cut.render({ picture: [play(0, 0.5, { path: camera })] });
   for (const file of [movieOfIt, movie, photo]) {
     const rgb = ffmpeg("-i", file, "-frames:v", "1", "-pix_fmt", "rgb24", "-f", "rawvideo", "-");
     const [red = 0, green = 0, blue = 0] = rgb;

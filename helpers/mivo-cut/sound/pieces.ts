@@ -148,7 +148,7 @@ async function duckUnder({ entry }: Heard, all: Heard[]): Promise<GiveWay | null
 }
 
 /** The movie seconds in which a recording is not silent; pauses between words count as speech. */
-export async function spokenSpans(pcm: Pcm, atSec: number): Promise<GiveWay["spans"]> {
+async function spokenSpans(pcm: Pcm, atSec: number): Promise<GiveWay["spans"]> {
   const STEP_SEC = 0.02;
   const PAUSE_SEC = 0.3;
   const step = samplesAt(STEP_SEC) * CHANNELS;
