@@ -46,6 +46,7 @@ socket.onmessage = ({ data }) => {
 };
 
 socket.onclose = () => {
+  early = null;
   for (const call of waiting.values()) call.reject(new Error(CLOSED));
   waiting.clear();
 };
