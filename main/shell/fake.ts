@@ -7,7 +7,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { vi } from "vitest";
 import { Emitter, goesOn } from "./emitter.ts";
-import { quitInOrder } from "./quit.ts";
+import { createQuit } from "./quit.ts";
 import type {
   Application,
   ApplicationEvents,
@@ -68,7 +68,8 @@ const PATHS: Paths = {
 
 export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {}) {
   const events = new Emitter<ApplicationEvents>();
-  const windows = new Set<FakeWindow>();
+  const opened: FakeWindow[] = [];
+  const windows = () => opened.filter((window) => !window.isDestroyed());
   const answers = new Map<string, (...args: unknown[]) => unknown>();
   const snapshots = new Map<string, () => unknown>();
   const given = new Set(switches);
@@ -79,6 +80,7 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
   events.on("ready", () => {
     ready = true;
   });
+  const { quit, allClosed } = createQuit(events, windows, () => {});
 
   return {
     events,
@@ -109,7 +111,7 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
     setSystemDefault: vi.fn<Application["setSystemDefault"]>(),
     lockInstance: vi.fn<Application["lockInstance"]>(() => true),
     isReady: () => ready,
-    quit: vi.fn<Application["quit"]>(() => void quitInOrder(events, [...windows])),
+    quit: vi.fn<Application["quit"]>(quit),
     exit: vi.fn<Application["exit"]>(),
     showApp: vi.fn<Application["showApp"]>(),
     focusApp: vi.fn<Application["focusApp"]>(),
@@ -122,12 +124,13 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
     blockRequests: vi.fn<Application["blockRequests"]>(),
 
     open(options: WindowOptions): FakeWindow {
-      const window = createFakeWindow(options);
-      windows.add(window);
-      window.on("closed", () => windows.delete(window));
+      const window = createFakeWindow(options, () => {
+        if (windows().length === 0) allClosed();
+      });
+      opened.push(window);
       return window;
     },
-    windows: () => [...windows],
+    windows,
 
     handle: (channel, answer) => void answers.set(channel, answer),
     answerSync: (channel, answer) => void snapshots.set(channel, answer),
@@ -163,7 +166,7 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
 }
 
 /** A window that loads at once and shows nothing. */
-function createFakeWindow(options: WindowOptions) {
+function createFakeWindow(options: WindowOptions, closed: () => void) {
   const events = new Emitter<WindowEvents>();
   let state: "visible" | "hidden" | "minimized" | "destroyed" = options.show ? "visible" : "hidden";
   let focused = false;
@@ -179,6 +182,7 @@ function createFakeWindow(options: WindowOptions) {
     state = "destroyed";
     focused = false;
     events.emit("closed");
+    closed();
   }
 
   return {

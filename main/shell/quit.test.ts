@@ -18,7 +18,9 @@ function deskWithWindow() {
   const shell = createFakeShell();
   const window = shell.open(WINDOW);
   const told: string[] = [];
-  for (const event of ["beforeQuit", "willQuit"] as const) shell.on(event, () => told.push(event));
+  for (const event of ["beforeQuit", "willQuit", "windowAllClosed"] as const) {
+    shell.on(event, () => told.push(event));
+  }
   for (const event of ["close", "closed"] as const) window.on(event, () => told.push(event));
   return { shell, window, told };
 }
@@ -27,6 +29,13 @@ test("a quit asks the application, then each window, before anything ends", () =
   const { shell, told } = deskWithWindow();
   shell.quit();
   expect(told).toEqual(["beforeQuit", "close", "closed", "willQuit"]);
+});
+
+test("a last window that closes outside a quit leaves it to the application", () => {
+  const { shell, window, told } = deskWithWindow();
+  shell.on("windowAllClosed", () => shell.quit());
+  window.close();
+  expect(told).toEqual(["close", "closed", "windowAllClosed", "beforeQuit", "willQuit"]);
 });
 
 test.each([

@@ -1,16 +1,41 @@
 import { type Emitter, goesOn } from "./emitter.ts";
 import type { ApplicationEvents, ShellWindow } from "./types.ts";
 
-/** The order in which an application quits; false when a listener kept it open. */
-export function quitInOrder(
+export interface Quit {
+  quit(): void;
+  /** Told when the last window has closed. */
+  allClosed(): void;
+}
+
+/** The order in which an application quits, up to its `end`. */
+export function createQuit(
   events: Emitter<ApplicationEvents>,
-  windows: readonly ShellWindow[],
-): boolean {
-  if (!goesOn((event) => events.emit("beforeQuit", event))) return false;
-  for (const window of windows) {
-    window.close();
-    if (!window.isDestroyed()) return false;
+  windows: () => readonly ShellWindow[],
+  end: () => void,
+): Quit {
+  let quitting = false;
+
+  /** False when a listener keeps the application open. */
+  function closeAll(): boolean {
+    if (!goesOn((event) => events.emit("beforeQuit", event))) return false;
+    for (const window of windows()) {
+      window.close();
+      if (!window.isDestroyed()) return false;
+    }
+    return true;
   }
-  events.emit("willQuit");
-  return true;
+
+  return {
+    quit() {
+      if (quitting) return;
+      quitting = true;
+      quitting = closeAll();
+      if (!quitting) return;
+      events.emit("willQuit");
+      end();
+    },
+    allClosed() {
+      if (!quitting) events.emit("windowAllClosed");
+    },
+  };
 }

@@ -4,6 +4,7 @@
  * loads from a server on the machine's own address.
  */
 import { join } from "node:path";
+import { macLocale } from "../locale.ts";
 import type { Shell } from "../types.ts";
 import { createCore } from "./core.ts";
 import { createDialogs } from "./dialogs.ts";
@@ -24,7 +25,7 @@ export function createChromiumShell(options: HostOptions): Shell {
   const switches = createSwitches(process.argv);
   const { facts, paths, setName, setUserData } = createFacts(options, switches);
   const { env } = process;
-  const language = () => panelLanguage(switches.value("lang") ?? facts.locale);
+  const language = () => panelLanguage(switches.value("lang") ?? macLocale(facts));
   const storage = createSecureStorage({
     paths,
     hasSwitch: switches.has,
@@ -39,6 +40,11 @@ export function createChromiumShell(options: HostOptions): Shell {
     prepare: storage.open,
   });
   const { pages } = windows;
+  // What one listener gets wrong must not end the others' paid work, once there is a window.
+  process.on("uncaughtException", (error) => {
+    console.error(error);
+    if (windows.windows().length === 0) process.exit(1);
+  });
   const panels = createPanels(pages);
   const pictures = createPictures({ pages });
 
@@ -49,7 +55,12 @@ export function createChromiumShell(options: HostOptions): Shell {
     setUserData,
     hasSwitch: switches.has,
     appendSwitch: switches.append,
-    lockInstance: () => lockInstance(paths.userData, () => life.events.emit("secondInstance")),
+    lockInstance() {
+      const release = lockInstance(paths.userData, () => life.events.emit("secondInstance"));
+      // Who starts the application from here on gets a new one, not a sign to one that ends.
+      if (release) life.on("willQuit", release);
+      return release !== null;
+    },
     on: life.on,
     isReady: life.isReady,
     quit: life.quit,

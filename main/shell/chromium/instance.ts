@@ -6,18 +6,22 @@ import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 
-/** False when another process holds the profile; that one is told. */
-export function lockInstance(profile: string, knocked: () => void): boolean {
+/** Gives the lock back. */
+export type Release = () => void;
+
+/** Null when another process holds the profile; that one is told. */
+export function lockInstance(profile: string, knocked: () => void): Release | null {
   const name = `mivo-${createHash("sha256").update(resolve(profile)).digest("hex").slice(0, 32)}`;
   // Linux has names that go with their process. Elsewhere a file stands for it, and outlives it.
   const address = process.platform === "linux" ? `\0${name}` : join(tmpdir(), name);
-  if (hold(address, knocked)) return true;
-  if (knock(address)) return false;
+  const held = hold(address, knocked);
+  if (held) return held;
+  if (knock(address)) return null;
   if (!address.startsWith("\0")) rmSync(address, { force: true });
   return hold(address, knocked);
 }
 
-function hold(address: string, knocked: () => void): boolean {
+function hold(address: string, knocked: () => void): Release | null {
   const server = createServer((visitor) => {
     visitor.on("error", () => {});
     visitor.end();
@@ -27,11 +31,15 @@ function hold(address: string, knocked: () => void): boolean {
   server.listen(address);
   server.unref();
   // A name that is taken is known at once; only the event about it comes later.
-  return server.listening;
+  return server.listening ? () => server.close() : null;
 }
 
-/** In a process of its own, since this one may end before a connection of its own is made. */
+/**
+ * In a process of its own, since this one may end before a connection of its own is made. A desk
+ * that is too busy to answer holds its profile all the same.
+ */
 function knock(address: string): boolean {
-  const program = `require("net").connect(${JSON.stringify(address)}).on("error", () => process.exit(1)).resume()`;
+  const program = `require("net").connect(${JSON.stringify(address)})
+    .on("connect", () => process.exit(0)).on("error", () => process.exit(1))`;
   return spawnSync(process.execPath, ["-e", program]).status === 0;
 }

@@ -1,6 +1,6 @@
 /** The application's life: ready, the order in which it quits, and the signals that ask for it. */
 import { Emitter } from "../emitter.ts";
-import { quitInOrder } from "../quit.ts";
+import { createQuit } from "../quit.ts";
 import type { Application, ApplicationEvents, ShellWindow } from "../types.ts";
 import { watchSleep } from "./sleep.ts";
 
@@ -20,14 +20,11 @@ export interface LifeCycle extends Pick<Application, "on" | "isReady" | "quit" |
 export function createLifeCycle({ windows, start, end }: LifeCycleDeps): LifeCycle {
   const events = new Emitter<ApplicationEvents>();
   let ready = false;
-  let quitting = false;
-
-  function quit(): void {
-    if (quitting) return;
-    quitting = true;
-    quitting = quitInOrder(events, windows());
-    if (quitting) end().finally(() => process.exit());
-  }
+  let ending = false;
+  const { quit, allClosed } = createQuit(events, windows, () => {
+    ending = true;
+    end().finally(() => process.exit());
+  });
 
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, quit);
   watchSleep(() => events.emit("resume"));
@@ -35,7 +32,7 @@ export function createLifeCycle({ windows, start, end }: LifeCycleDeps): LifeCyc
   // The application sets up what must stand before ready in the turn that creates the shell.
   setImmediate(async () => {
     await start();
-    if (quitting) return;
+    if (ending) return;
     ready = true;
     events.emit("ready");
   });
@@ -46,8 +43,6 @@ export function createLifeCycle({ windows, start, end }: LifeCycleDeps): LifeCyc
     isReady: () => ready,
     quit,
     exit: (code) => process.exit(code),
-    allClosed() {
-      if (!quitting) events.emit("windowAllClosed");
-    },
+    allClosed,
   };
 }
