@@ -6,8 +6,11 @@ export function fetchOwnSchemes(): void {
   globalThis.fetch = (input, init) => {
     const request = new Request(input, init);
     if (!schemes.includes(new URL(request.url).protocol)) return fetchWeb(input, init);
-    const { headers, signal } = request;
-    headers.set("Authorization", secret);
-    return fetchWeb(`/fetched/${encodeURIComponent(request.url)}`, { headers, signal });
+    // Written into a plain object: a page may have put its own `Headers` in the browser's place.
+    const headers = { ...Object.fromEntries(request.headers), Authorization: secret };
+    return fetchWeb(`/fetched/${encodeURIComponent(request.url)}`, {
+      headers,
+      signal: request.signal,
+    });
   };
 }

@@ -40,7 +40,7 @@ interface App {
 
 function start(profile: string, env: Record<string, string> = {}): App {
   const child = spawn(process.execPath, [program, `--user-data-dir=${join(folder, profile)}`], {
-    stdio: ["ignore", "pipe", "inherit"],
+    stdio: ["ignore", "pipe", env.FAULT ? "ignore" : "inherit"],
     env: {
       ...process.env,
       APP_PATH: ROOT,
@@ -90,14 +90,32 @@ test("a second start of a profile tells the first and ends; another profile runs
   await other.says("readyToShow");
 });
 
+test("a listener that fails leaves the desk running", async () => {
+  const app = start("fault", { FAULT: "1" });
+  await app.says("readyToShow");
+  for (let knock = 0; knock < 2; knock++) {
+    const second = start("fault");
+    await second.code;
+    expect(second.lines).toEqual(["another runs"]);
+  }
+});
+
+test("a desk that starts while the last one ends finds what its page has stored", async () => {
+  const last = start("stores");
+  await last.says("start 1");
+  last.process.kill("SIGTERM");
+  await last.says("willQuit");
+  await start("stores").says("start 2");
+});
+
 test("an interrupt quits in order, unless a window stays open", async () => {
   const app = start("quits", { HOLD: "1" });
-  await app.says("readyToShow");
+  await Promise.all([app.says("readyToShow"), app.says("start 1")]);
   app.process.kill("SIGINT");
   await app.says("close");
   app.process.kill("SIGTERM");
   expect(await app.code).toBe(0);
-  expect(app.lines.slice(2)).toEqual([
+  expect(app.lines.slice(3)).toEqual([
     "beforeQuit",
     "close",
     "beforeQuit",

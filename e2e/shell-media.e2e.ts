@@ -1,6 +1,6 @@
 // The application's own scheme in the window: pictures, films with seeks, and a page's own reads.
 import { execFileSync } from "node:child_process";
-import { createReadStream, statSync } from "node:fs";
+import { createReadStream, readdirSync, statSync } from "node:fs";
 import { join } from "node:path";
 import { Readable } from "node:stream";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -72,4 +72,9 @@ test("the page's fetch reads a range of a file", async () => {
     fetch("tarn://project/film.mp4", { headers: { Range: "bytes=4-7" } }).then(async (answer) =>
       [answer.status, await answer.text()])`);
   expect(read).toEqual([206, "ftyp"]);
+});
+
+test("what was shown leaves no copy in the profile", async () => {
+  const cache = join(desk.folder, "chromium", "Default", "Cache", "Cache_Data");
+  expect(readdirSync(cache).filter((name) => !name.startsWith("index"))).toEqual([]);
 });

@@ -2,6 +2,7 @@
 import { createServer, request } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { ORIGIN } from "../main/shell/chromium/server.ts";
 import { type Desk, openDesk } from "./shell/desk.ts";
 
 let desk: Desk;
@@ -26,11 +27,11 @@ interface Attempt {
 
 /** Sends a request of another process, and answers with the status or "connected". */
 function send({ method = "GET", path, headers }: Attempt): Promise<number | "connected"> {
-  const { origin } = desk.core.server;
-  const given = Object.entries({ host: new URL(origin).host, origin, ...headers });
+  const given = Object.entries({ host: new URL(ORIGIN).host, origin: ORIGIN, ...headers });
   const sentHeaders = Object.fromEntries(given.flatMap(([k, v]) => (v === null ? [] : [[k, v]])));
   return new Promise((resolve, reject) => {
-    const sent = request(`${origin}${path}`, { method, headers: sentHeaders });
+    const { port } = desk.core.server;
+    const sent = request({ host: "127.0.0.1", port, path, method, headers: sentHeaders });
     sent.on("response", (answer) => resolve(answer.resume().statusCode ?? 0));
     sent.on("upgrade", (_answer, socket) => {
       socket.destroy();
@@ -89,7 +90,6 @@ test.each<[string, () => Attempt]>([
 
 test("another page in the same browser is refused everything", async () => {
   const { core } = desk;
-  const { origin } = core.server;
   const site = createServer((_request, response) => {
     response.writeHead(200, { "Content-Type": "text/html" }).end("<title>elsewhere</title>");
   });
@@ -107,7 +107,7 @@ test("another page in the same browser is refused everything", async () => {
     awaitPromise: true,
     returnByValue: true,
     expression: `(async () => {
-      const origin = ${JSON.stringify(origin)};
+      const origin = ${JSON.stringify(ORIGIN)};
       const secret = ${JSON.stringify(secret)};
       const refused = (attempt) => attempt.then(() => "passed", () => "refused");
       const settles = (object, good) => new Promise((resolve, reject) => {
@@ -139,7 +139,7 @@ test("another page in the same browser is refused everything", async () => {
     bridge: "undefined",
   });
   const { frameTree } = await panel.session.send("Page.getFrameTree");
-  expect(frameTree.childFrames?.map(({ frame }) => frame.unreachableUrl)).toEqual([`${origin}/`]);
+  expect(frameTree.childFrames?.map(({ frame }) => frame.unreachableUrl)).toEqual([`${ORIGIN}/`]);
   panel.close();
   site.close();
 });

@@ -2,6 +2,7 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { ORIGIN } from "../main/shell/chromium/server.ts";
 import { type Desk, next, openDesk, shows } from "./shell/desk.ts";
 
 let desk: Desk;
@@ -57,10 +58,10 @@ test.each([
     "document.body.appendChild(Object.assign(document.createElement('form'), { action: 'https://example.com/' })).submit()",
   ],
 ])("%s can't navigate the page away", async (_, leave) => {
-  const { window, core } = desk;
+  const { window } = desk;
   await window.evaluate(`globalThis.stays = true; ${leave}; 0`);
   await window.evaluate("new Promise((resolve) => setTimeout(resolve, 300))");
-  expect(await window.evaluate("[location.href, stays]")).toEqual([`${core.server.origin}/`, true]);
+  expect(await window.evaluate("[location.href, stays]")).toEqual([`${ORIGIN}/`, true]);
 });
 
 test("a mouse's back button finds nothing before the page", async () => {

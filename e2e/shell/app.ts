@@ -2,7 +2,14 @@
 import { createChromiumShell } from "../../main/shell/chromium/index.ts";
 import { WINDOW } from "./page.ts";
 
-const { MIVO_CHROMIUM = "chromium", APP_PATH = "", BRIDGE = "", PAGE = "", HOLD } = process.env;
+const {
+  MIVO_CHROMIUM = "chromium",
+  APP_PATH = "",
+  BRIDGE = "",
+  PAGE = "",
+  HOLD,
+  FAULT,
+} = process.env;
 let held = false;
 const say = (words: string) => process.stdout.write(`${words}\n`);
 
@@ -22,6 +29,9 @@ shell.answerSync("pb:boot", () => ({}));
 for (const event of ["secondInstance", "beforeQuit", "willQuit", "windowAllClosed"] as const) {
   shell.on(event, () => say(event));
 }
+shell.on("secondInstance", () => {
+  if (FAULT) throw new Error("a listener failed");
+});
 shell.on("windowAllClosed", () => shell.quit());
 shell.on("ready", () => {
   say(`ready ${shell.paths.userData}`);
@@ -31,6 +41,12 @@ shell.on("ready", () => {
     page: PAGE,
   });
   window.on("readyToShow", () => say("readyToShow"));
+  window.on("loaded", async () => {
+    const starts = await window.evaluate(
+      "localStorage.starts = 1 + Number(localStorage.starts ?? 0)",
+    );
+    say(`start ${starts}`);
+  });
   window.on("closed", () => say("closed"));
   window.on("close", (event) => {
     say("close");

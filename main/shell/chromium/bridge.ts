@@ -4,7 +4,7 @@ import { WebSocketServer } from "ws";
 import { encode } from "../../../shared/wire.ts";
 import type { Bridge } from "../types.ts";
 import { createLink, type Link } from "./link.ts";
-import { drawSecret, isSecret, refuse, refuseUpgrade, type Server } from "./server.ts";
+import { drawSecret, isSecret, ORIGIN, refuse, refuseUpgrade, type Server } from "./server.ts";
 
 /** What the bridge script tells the host itself, by channel. */
 export type OwnChannels = Readonly<Record<string, (...args: readonly unknown[]) => unknown>>;
@@ -36,11 +36,12 @@ export function createBridge(server: Server): BridgeHost {
 
   server.route("boot", (request, response, rest) => {
     // A page sends its origin with every POST.
-    const ours = request.method === "POST" && request.headers.origin === server.origin;
+    const ours = request.method === "POST" && request.headers.origin === ORIGIN;
     if (!ours || !isFromPage(request)) return refuse(response, 403);
     const snapshot = snapshots.get(decodeURIComponent(rest));
     if (!snapshot) return refuse(response, 404);
-    response.writeHead(200, { "Cache-Control": "no-store" }).end(encode(snapshot()));
+    const answer = encode(snapshot());
+    response.writeHead(200, { "Cache-Control": "no-store" }).end(answer);
   });
 
   server.onUpgrade((request, socket, head) => {

@@ -1,10 +1,13 @@
 /** How Chromium is started: as an application's window, offline, in the desk's own colours. */
 import type { WindowOptions } from "../types.ts";
+import { ORIGIN } from "./server.ts";
 
 export interface BrowserOptions {
   readonly executable: string;
   /** Chromium's own folder; another Chromium on the same one would take this one's windows. */
   readonly profile: string;
+  /** Where the server listens that the windows load from. */
+  readonly serverPort: number;
   /** What the application adds to the command line. */
   readonly switches: readonly string[];
 }
@@ -14,7 +17,6 @@ export type Ground = Pick<WindowOptions, "title" | "width" | "height" | "backgro
 
 /** The window needs no outside address, and Chromium asks for many unless told not to. */
 const OFFLINE = [
-  "--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1",
   "--no-proxy-server",
   "--disable-background-networking",
   "--disable-component-update",
@@ -38,6 +40,8 @@ const PLAIN = [
   "--overscroll-history-navigation=0",
   "--disable-features=Translate,MediaRouter,AutofillServerCommunication,OptimizationHints",
   "--autoplay-policy=no-user-gesture-required",
+  // All that the pages load lies on this disk already, the creator's films first of all.
+  "--disk-cache-size=1",
   // Chromium keeps no password for us, and must not ask the desktop's key ring for one.
   "--password-store=basic",
   "--use-mock-keychain",
@@ -56,6 +60,7 @@ export function commandLine(options: BrowserOptions, ground: Ground, mark: strin
     `--user-data-dir=${options.profile}`,
     ...PLAIN,
     ...OFFLINE,
+    `--host-resolver-rules=MAP ${new URL(ORIGIN).host} 127.0.0.1:${options.serverPort}, MAP 127.0.0.1 127.0.0.1, MAP * ~NOTFOUND`,
     ...options.switches,
     // Chromium's sandbox does not run as root; --test-type hides the warning bar about it.
     ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),

@@ -19,12 +19,13 @@ export interface CoreOptions {
 export type Core = ReturnType<typeof createCore>;
 
 export function createCore(options: CoreOptions) {
+  const server = createLoopbackServer();
   const browser = createBrowser(() => ({
     executable: options.browser,
     profile: options.browserProfile(),
+    serverPort: server.port,
     switches: options.browserSwitches(),
   }));
-  const server = createLoopbackServer();
   const bridge = createBridge(server);
   const media = createMedia(server, bridge.isFromPage);
   const windows = createWindows({

@@ -8,7 +8,7 @@ import { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import type { ReadableStream } from "node:stream/web";
 import type { MediaScheme } from "../types.ts";
-import { drawSecret, isSecret, refuse, type Server } from "./server.ts";
+import { drawSecret, isSecret, ORIGIN, refuse, type Server } from "./server.ts";
 
 export interface Media extends MediaScheme {
   /** The registered schemes, as "tarn:". */
@@ -61,6 +61,6 @@ export function createMedia(
     registerScheme: (scheme) => void answers.set(`${scheme}:`, null),
     handleScheme: (scheme, answer) => void answers.set(`${scheme}:`, answer),
     schemes: () => [...answers.keys()],
-    forward: (url) => `${server.origin}/media/${secret}/${encodeURIComponent(url)}`,
+    forward: (url) => `${ORIGIN}/media/${secret}/${encodeURIComponent(url)}`,
   };
 }

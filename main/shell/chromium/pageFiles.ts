@@ -3,6 +3,7 @@ import { createReadStream } from "node:fs";
 import { realpath } from "node:fs/promises";
 import { request as ask, type IncomingMessage, type ServerResponse } from "node:http";
 import { basename, dirname, extname, join, sep } from "node:path";
+import { pipeline } from "node:stream";
 import { refuse } from "./server.ts";
 
 const TYPES = new Map([
@@ -64,7 +65,7 @@ function fromFolder(index: string): ServePage {
       const content = createReadStream(file);
       content.on("open", () => {
         response.writeHead(200, { "Content-Type": type, "Cache-Control": "no-cache" });
-        content.pipe(response);
+        pipeline(content, response, () => {});
       });
       content.on("error", () => response.destroy());
     } catch {

@@ -2,6 +2,7 @@
 import type { WebRequest } from "../types.ts";
 import type { Media } from "./media.ts";
 import type { Session } from "./pipe.ts";
+import { ORIGIN } from "./server.ts";
 
 export type Allow = (request: WebRequest) => boolean;
 
@@ -22,6 +23,8 @@ export async function guardRequests(page: Session, rules: RequestRules): Promise
     const refuse = (errorReason: "Aborted" | "ConnectionRefused") =>
       page.send("Fetch.failRequest", { requestId, errorReason });
     const decide = () => {
+      // An aborted document leaves the page that asked for it where it is.
+      if (resourceType === "Document" && url !== index) return refuse("Aborted");
       if (media.schemes().some((scheme) => url.startsWith(scheme))) {
         return page.send("Fetch.fulfillRequest", {
           requestId,
@@ -32,9 +35,9 @@ export async function guardRequests(page: Session, rules: RequestRules): Promise
           ],
         });
       }
-      if (allow && !allow({ url, method, session })) return refuse("ConnectionRefused");
-      // An aborted document leaves the page that asked for it where it is.
-      if (resourceType === "Document" && url !== index) return refuse("Aborted");
+      // A page that is never shown gets its work from the host itself, which is no request of Mivo's.
+      const isWork = session === "other" && url.startsWith(ORIGIN);
+      if (allow && !isWork && !allow({ url, method, session })) return refuse("ConnectionRefused");
       return page.send("Fetch.continueRequest", { requestId });
     };
     // The page may have gone while its request waited.

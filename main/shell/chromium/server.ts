@@ -12,8 +12,8 @@ import type { Duplex } from "node:stream";
 export type Route = (request: IncomingMessage, response: ServerResponse, rest: string) => void;
 
 export interface Server {
-  /** As "http://127.0.0.1:40123"; from `listen()` on. */
-  readonly origin: string;
+  /** The port it listens on, another at each start; from `listen()` on. */
+  readonly port: number;
   listen(): Promise<void>;
   /** Serves what begins with `/name/`; the name "" serves every other path. */
   route(name: string, take: Route): void;
@@ -21,10 +21,16 @@ export interface Server {
   onUpgrade(take: (request: IncomingMessage, socket: Duplex, head: Buffer) => void): void;
 }
 
+/**
+ * What the windows know this server as, whatever its port: Chromium leads them there. What a page
+ * stores belongs to its address, and has to be there at the next start.
+ */
+export const ORIGIN = "http://127.0.0.1:6486";
+
 export function createLoopbackServer(): Server {
   const routes = new Map<string, Route>();
-  let origin = "";
-  const ours = (request: IncomingMessage) => `http://${request.headers.host}` === origin;
+  let port = 0;
+  const ours = (request: IncomingMessage) => `http://${request.headers.host}` === ORIGIN;
 
   const server = createServer((request, response) => {
     response.setHeader("X-Content-Type-Options", "nosniff");
@@ -45,21 +51,21 @@ export function createLoopbackServer(): Server {
   });
 
   return {
-    get origin() {
-      return origin;
+    get port() {
+      return port;
     },
     listen: () =>
       new Promise((resolve, reject) => {
         server.on("error", reject);
         server.listen(0, "127.0.0.1", () => {
-          origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+          port = (server.address() as AddressInfo).port;
           resolve();
         });
       }),
     route: (name, take) => void routes.set(name, take),
     onUpgrade(take) {
       server.on("upgrade", (request, socket, head) => {
-        if (ours(request) && request.headers.origin === origin) take(request, socket, head);
+        if (ours(request) && request.headers.origin === ORIGIN) take(request, socket, head);
         else refuseUpgrade(socket);
       });
     },
@@ -71,6 +77,8 @@ export function refuse(response: ServerResponse, status: 403 | 404 | 405 | 500):
 }
 
 export function refuseUpgrade(socket: Duplex): void {
+  // Nobody else listens by now, and a visitor that has gone already must not end the desk.
+  socket.on("error", () => {});
   socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
 }
 

@@ -8,7 +8,7 @@ import type { Page, Pages } from "./page.ts";
 import { servePage } from "./pageFiles.ts";
 import type { Session } from "./pipe.ts";
 import { type Allow, guardRequests } from "./requests.ts";
-import { drawSecret, refuse, type Server } from "./server.ts";
+import { drawSecret, ORIGIN, refuse, type Server } from "./server.ts";
 import { openWindow } from "./window.ts";
 
 export interface WindowsDeps {
@@ -57,13 +57,13 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 
     open(options) {
       server.route("", servePage(options.page, media.schemes()));
-      const index = `${server.origin}/`;
+      const index = `${ORIGIN}/`;
       const page = openWindow(options, {
         browser,
         bridge,
         index,
         bridgeScript: (secret) =>
-          scriptFor(server.origin, { secret, schemes: media.schemes() }, deps.bridgeScript),
+          scriptFor({ secret, schemes: media.schemes() }, deps.bridgeScript),
         prepare: (page) =>
           Promise.all([
             guard(page.session, index, "window"),
@@ -78,7 +78,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       return page.window;
     },
 
-    windows: () => [...pages.keys()],
+    windows: () => [...pages.keys()].filter((window) => !window.isDestroyed()),
 
     pages: {
       onPage: (listener) => void listeners.push(listener),
@@ -102,7 +102,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 
       async openIsolated() {
         const { session, close } = await browser.openIsolated();
-        const index = `${server.origin}/empty/`;
+        const index = `${ORIGIN}/empty/`;
         await guard(session, index, "other");
         await session.send("Page.navigate", { url: index });
         return { session, close };
@@ -112,7 +112,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
         const name = drawSecret();
         lent.set(name, { bytes, mediaType });
         try {
-          return await use(`${server.origin}/lent/${name}`);
+          return await use(`${ORIGIN}/lent/${name}`);
         } finally {
           lent.delete(name);
         }
@@ -122,8 +122,8 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 }
 
 /** What the host tells stands in a scope that only the bridge script shares, on our page alone. */
-function scriptFor(origin: string, host: object, file: string): string {
-  return `if (location.origin === ${JSON.stringify(origin)}) {
+function scriptFor(host: object, file: string): string {
+  return `if (location.origin === "${ORIGIN}") {
     const mivoHost = ${JSON.stringify(host)};
     ${readFileSync(file, "utf8")}
   }`;
