@@ -1,6 +1,7 @@
 /** Keeps the page an application's window: no navigation, no second window, no browser keys. */
 import { note } from "./transport.ts";
 
+const LOOK_MS = 250;
 /** How long the window keeps its size before it counts as resized. */
 const RESIZED_MS = 200;
 
@@ -63,8 +64,16 @@ function followLink(event: MouseEvent): void {
 function tellState(): void {
   const tellFocus = () => note("shell:focus", document.hasFocus());
   const tellHidden = () => note("shell:hidden", document.hidden);
-  addEventListener("focus", tellFocus);
-  addEventListener("blur", tellFocus);
+  let looking = 0;
+  addEventListener("focus", () => {
+    clearInterval(looking);
+    tellFocus();
+  });
+  addEventListener("blur", () => {
+    tellFocus();
+    // The focus went into a panel's frame: what becomes of it there is told by no event here.
+    if (document.hasFocus()) looking = window.setInterval(tellFocus, LOOK_MS);
+  });
   document.addEventListener("visibilitychange", tellHidden);
   // A page that is still loading has no focus yet, whatever the window has.
   addEventListener("load", tellFocus);

@@ -100,6 +100,22 @@ test("a question comes back over a page that loads anew or takes it away", async
   expect(await asked).toBe(1);
 });
 
+test("a window that is left with a question over it knows so", async () => {
+  const { window, page, core } = desk;
+  const asked = dialogs.message(window, QUIT);
+  await panelShows(page.session, QUIT.message);
+  expect(window.isFocused()).toBe(true);
+  const left = next(window, "blur");
+  const ground = { title: "Elsewhere", width: 400, height: 300, background: "#ffffff" };
+  const elsewhere = await core.windows.pages.openPanel(ground);
+  await left;
+  elsewhere.close();
+  window.focus();
+  await panelShows(page.session, QUIT.message);
+  await press(page.session, "Enter");
+  expect(await asked).toBe(0);
+});
+
 test("a folder is chosen by its name, and a new one is made", async () => {
   const { window, page } = desk;
   const options = {

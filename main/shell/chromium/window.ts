@@ -29,7 +29,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   const session = sessionOf(opening);
   let destroyed = false;
   let visible = options.show;
-  let pageHidden = false;
+  let minimized = false;
   let focused = false;
   /** The loader of the index page in the window now; the window's bare ground has none of ours. */
   let loader: string | null = null;
@@ -41,9 +41,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
 
   const line = bridge.openLine({
     "shell:focus": (on) => setFocused(on === true),
-    "shell:hidden": (on) => {
-      pageHidden = on === true;
-    },
+    "shell:hidden": () => followState(),
     "shell:newWindow": (url) => events.emit("newWindow", String(url)),
     "shell:resized": () => keepLargeEnough(),
     "shell:file": (name) => pathOf(session, String(name)),
@@ -77,6 +75,14 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   }): Promise<void> {
     const { windowId } = await session.send("Browser.getWindowForTarget");
     await session.send("Browser.setWindowBounds", { windowId, bounds });
+  }
+
+  async function followState(): Promise<void> {
+    const was = minimized;
+    const { bounds } = await session.send("Browser.getWindowForTarget");
+    minimized = bounds.windowState === "minimized";
+    // Chromium may bring a window back that does not hear the keys.
+    if (was && !minimized) window.focus();
   }
 
   async function keepLargeEnough(): Promise<void> {
@@ -156,7 +162,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     on: (event, listener) => events.on(event, listener),
     show() {
       visible = true;
-      if (pageHidden) quietly(setBounds({ windowState: "normal" }));
+      if (minimized) quietly(setBounds({ windowState: "normal" }));
       this.focus();
     },
     hide() {
@@ -184,7 +190,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     },
     isDestroyed: () => destroyed,
     isVisible: () => visible && !destroyed,
-    isMinimized: () => visible && pageHidden,
+    isMinimized: () => visible && minimized,
     isFocused: () => focused,
     isLoading: () => loading,
     async evaluate(expression) {
