@@ -90,7 +90,7 @@ function tellState(): void {
 const WITH_COMMAND = new Set([..."bdefghijklmnoprstu", ..."123456789", "enter", "tab"]);
 const WITH_COMMAND_AND_SHIFT = new Set([..."abcdghijmnoprtuw", "delete", "tab"]);
 const WITH_ALT = new Set(["arrowleft", "arrowright", "home", "d", "e", "f"]);
-const ALONE = new Set(["f1", "f3", "f5", "f6", "f7", "f12", "browserback", "browserforward"]);
+const ALONE = new Set(["f1", "f3", "f5", "f6", "f7", "f12"]);
 
 export function isBrowserKey(event: KeyboardEvent): boolean {
   const key = event.key.toLowerCase();
@@ -98,5 +98,7 @@ export function isBrowserKey(event: KeyboardEvent): boolean {
     return (event.shiftKey ? WITH_COMMAND_AND_SHIFT : WITH_COMMAND).has(key) || ALONE.has(key);
   }
   if (event.altKey) return WITH_ALT.has(key);
-  return ALONE.has(key) || (event.shiftKey && key === "escape");
+  // A keyboard's own keys for going back, for reloading and the like.
+  const ownKey = key.startsWith("browser");
+  return ownKey || ALONE.has(key) || (event.shiftKey && key === "escape");
 }

@@ -81,7 +81,7 @@ test.each([
 
 test("keys that only mean something to a browser do nothing, and the others stay", async () => {
   const kept = await desk.window.evaluate(`
-    ["r", "n", "F5", "F12", "c", "v", "z", "a", "Enter"].filter((key) =>
+    ["r", "n", "F5", "F12", "BrowserRefresh", "c", "v", "z", "a", "Enter"].filter((key) =>
       dispatchEvent(new KeyboardEvent("keydown", { key, ctrlKey: key.length === 1, cancelable: true })))`);
   expect(kept).toEqual(["c", "v", "z", "a", "Enter"]);
 });

@@ -24,7 +24,7 @@ export function barProgram(
       if (!event.isTrusted || !(ctrlKey || metaKey || /^F\d/.test(key))) return;
       // The browser would do these by itself, and the menu a second time.
       if (/^([wq0=+_-]|F1[01])$/i.test(key)) event.preventDefault();
-      if (key === "F10") tell("open");
+      if (key === "F10" && !shiftKey) tell("open");
       else tell({ key, code, ctrlKey, metaKey, altKey, shiftKey });
     },
     true,
