@@ -36,8 +36,8 @@ export interface LockFacts {
   now: number;
   /** This desk's session for the folder. */
   session: string | undefined;
-  /** The session that this profile's desk last took the folder with. */
-  booked: string | undefined;
+  /** The sessions with which this profile's desks took folders: one that was moved since keeps its lock's. */
+  booked: readonly unknown[];
   boot: string | undefined;
   alive(pid: number): boolean;
 }
@@ -75,7 +75,7 @@ export function lockVerdict(onDisk: LockOnDisk | undefined, facts: LockFacts): L
   const { session, pid, boot, beat } = onDisk.lock;
   if (session === facts.session) return "ours";
   // A process id means something only for a desk of this profile, or of this boot of this machine.
-  const known = session === facts.booked || (facts.boot !== undefined && boot === facts.boot);
+  const known = facts.booked.includes(session) || (facts.boot !== undefined && boot === facts.boot);
   if (known && !facts.alive(pid)) return "stale";
   const beatMs = Date.parse(beat);
   return Number.isNaN(beatMs) || old(beatMs) ? "stale" : "held";

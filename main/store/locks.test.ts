@@ -3,6 +3,7 @@ import {
   mkdirSync,
   mkdtempSync,
   readFileSync,
+  renameSync,
   rmSync,
   utimesSync,
   writeFileSync,
@@ -44,14 +45,14 @@ const lock: FolderLock = {
   ...{ since: new Date(START).toISOString(), beat: new Date(START).toISOString() },
 };
 const facts: LockFacts = {
-  ...{ now: START + 1000, session: "mine", booked: undefined, boot: undefined },
+  ...{ now: START + 1000, session: "mine", booked: [], boot: undefined },
   alive: () => false,
 };
 
 test.each<[string, Partial<FolderLock>, Partial<LockFacts>, string]>([
   ["this desk's own", { session: "mine" }, {}, "ours"],
   ["a dead process of another machine", {}, {}, "held"],
-  ["a dead process of this profile", {}, { booked: "theirs" }, "stale"],
+  ["a dead process of this profile", {}, { booked: ["theirs"] }, "stale"],
   ["a dead process of this boot", {}, { boot: "boot" }, "stale"],
   ["a living process of this boot", {}, { boot: "boot", alive: () => true }, "held"],
   ["a beat 119 s old", {}, { now: START + 119_000 }, "held"],
@@ -114,10 +115,20 @@ test("a folder is left when its last job ends, unless it was taken again meanwhi
   expect(existsSync(join(show(), LOCK_FILE))).toBe(false);
 });
 
-test("the lock of a dead desk of the same profile is taken over at once", () => {
+test("the lock of a dead desk of the same profile is taken over at once, wherever its folder went", () => {
   desk(1, "profile").acquire(show());
   living.delete(1);
-  expect(desk(2, "profile").acquire(show())).toEqual({ ok: true });
+  renameSync(show(), join(root, "renamed"));
+  expect(desk(2, "profile").acquire(join(root, "renamed"))).toEqual({ ok: true });
+});
+
+test("a folder whose lock cannot be kept fresh stays this desk's", () => {
+  const locks = desk(1);
+  locks.acquire(show());
+  const inTheWay = join(show(), `${LOCK_FILE}.${process.pid}.tmp`);
+  mkdirSync(inTheWay);
+  expect(() => locks.acquire(show())).toThrow();
+  expect([locks.ours(show()), locks.acquire(show())]).toEqual([true, { ok: true }]);
 });
 
 test("a lock that does not read holds the folder until it is old", () => {

@@ -11,7 +11,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join, resolve } from "node:path";
-import { isRecord, own } from "../../shared/values.ts";
+import { isRecord } from "../../shared/values.ts";
 import {
   type FolderLock,
   LOCK_FILE,
@@ -21,7 +21,8 @@ import {
   readLock,
 } from "./lockFile.ts";
 import { ensureMivoDir } from "./paths.ts";
-import { readJson, writeWhole } from "./recordFiles.ts";
+import { PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
+import { isMissing } from "./recordReader.ts";
 
 export interface FolderLocksDeps {
   /** The profile folder, where the book of lock sessions lies. */
@@ -59,7 +60,7 @@ function lockOnDisk(file: string): LockOnDisk | undefined {
   try {
     text = readFileSync(file, "utf8");
   } catch (error) {
-    return codeOf(error) === "ENOENT" ? undefined : { lock: "unreadable" };
+    return isMissing(error) ? undefined : { lock: "unreadable" };
   }
   const lock = readLock(text);
   if (lock !== "unreadable") return { lock, text };
@@ -102,7 +103,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
 
   function record(folder: string, session: string): void {
     try {
-      writeWhole(bookFile, JSON.stringify({ ...book(), [folder]: session }, null, 2));
+      writeWhole(bookFile, JSON.stringify({ ...book(), [folder]: session }, null, 2), PRIVATE);
     } catch {
       // Without its entry a dead desk's lock is taken over by its age, two minutes later.
     }
@@ -159,14 +160,8 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
   function attempt(folder: string, session: string): "taken" | "held" | "again" {
     const file = lockFile(folder);
     const onDisk = lockOnDisk(file);
-    const booked = own(book(), folder);
-    const verdict = lockVerdict(onDisk, {
-      now: now(),
-      session,
-      booked: typeof booked === "string" ? booked : undefined,
-      boot,
-      alive,
-    });
+    const booked = Object.values(book());
+    const verdict = lockVerdict(onDisk, { now: now(), session, booked, boot, alive });
     if (verdict === "held") return "held";
     if (verdict === "ours") {
       rewrite(folder, session);
@@ -211,7 +206,11 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
   function leave(folder: string): void {
     leaving.delete(folder);
     if (unlockable.delete(folder)) return;
-    if (isOurs(folder)) rmSync(lockFile(folder), { force: true });
+    try {
+      if (isOurs(folder)) rmSync(lockFile(folder), { force: true });
+    } catch {
+      // A lock that stays behind goes stale; the folder is left all the same.
+    }
     forget(folder);
   }
 
@@ -220,6 +219,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
   return {
     acquire(root) {
       const folder = resolve(root);
+      leaving.delete(folder);
       try {
         ensureMivoDir(folder);
       } catch {
@@ -227,14 +227,14 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
         return { ok: true };
       }
       unlockable.delete(folder);
-      leaving.delete(folder);
       const session = sessions.get(folder) ?? random();
       sessions.set(folder, session);
       try {
         if (takeOver(folder, session)) return { ok: true };
       } catch (error) {
-        forget(folder);
+        // The lock may be this desk's already: it knows it again by its session.
         if (!UNWRITABLE.includes(codeOf(error))) throw error;
+        forget(folder);
         unlockable.add(folder);
         return { ok: true };
       }
