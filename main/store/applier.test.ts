@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
@@ -106,6 +106,18 @@ test("a paid answer lands once, as the task that it was written for", () => {
   land();
   expect([store.draft("run_1")?.settled?.as, store.state().drafts]).toEqual(["kept", []]);
   expect(land).toThrow(expect.objectContaining({ refusal: { code: "already_settled" } }));
+});
+
+test("an answer whose draft somebody moved lands once, too", () => {
+  writeFolder(root, series());
+  const { applier, store } = openDesk(root);
+  const moved = { ...draft("run_1", "recap"), productionId: "prod_one" };
+  mkdirSync(join(root, "drafts"));
+  writeFileSync(join(root, "drafts/run_1.json"), JSON.stringify(moved));
+  applier.applyMain(store, CHANGES.landRecap);
+  expect(() => applier.applyMain(store, CHANGES.landRecap)).toThrow(
+    expect.objectContaining({ refusal: { code: "already_settled" } }),
+  );
 });
 
 test("while a show is written its crew stays, and other changes go on", () => {

@@ -28,7 +28,7 @@ import {
 } from "./commands/state.ts";
 import { commandFor } from "./commands/table.ts";
 import type { CommitOptions } from "./commits.ts";
-import { characterFile, draftFile, generationFile, productionFile } from "./paths.ts";
+import { characterFile, generationFile, productionFile } from "./paths.ts";
 import { anyRecord, passes } from "./recordChecks.ts";
 import { UnreadableRecord } from "./recordFiles.ts";
 import type { Revisions } from "./revisions.ts";
@@ -159,19 +159,18 @@ function createUndoBook() {
   };
 }
 
-/** The draft of the answer that is landing, which the same change marks as kept. */
+/** The draft of the answer that is landing, which the same change marks as kept where it lies. */
 function landingDraft(
   store: ProjectStore,
   intent: ShowIntent & { runId: string },
-): { draft: Draft } | { refusal: RefusalRecord } {
-  const draft = store.draft(intent.runId);
+): { file: string; draft: Draft } | { refusal: RefusalRecord } {
+  const found = store.findDraft(intent.runId);
   const no = (refusal: RefusalRecord) => ({ refusal });
-  if (!draft) return no({ code: "unknown_record", file: `drafts/${intent.runId}.json` });
+  if (!found) return no({ code: "unknown_record", file: `drafts/${intent.runId}.json` });
+  const { draft } = found;
   if (draft.settled) return no({ code: "already_settled" });
   const landing = `land${draft.task.charAt(0).toUpperCase()}${draft.task.slice(1)}`;
-  return draft.status === "landed" && intent.type === landing
-    ? { draft }
-    : no({ code: "wrong_task" });
+  return draft.status === "landed" && intent.type === landing ? found : no({ code: "wrong_task" });
 }
 
 type Change =
@@ -230,7 +229,7 @@ export function createApplier(deps: ApplierDeps): Applier {
     if (!outcome.ok) return outcome;
     const { patch, inverse, created } = outcome;
     const kept = landing && {
-      file: draftFile(landing.draft),
+      file: landing.file,
       next: { ...landing.draft, settled: { as: "kept", at }, updatedAt: at },
     };
     store.commit(

@@ -188,10 +188,18 @@ export class ProjectStore {
   }
 
   draft(runId: string): Draft | null {
+    return this.findDraft(runId)?.draft ?? null;
+  }
+
+  /** The draft, and the file that holds it: somebody may have moved it. */
+  findDraft(runId: string): { file: string; draft: Draft } | null {
     const name = `${this.safeId(runId)}.json`;
     for (const folder of this.draftFolders()) {
-      const value = readJson(this.p(folder, name));
-      if (isRecord(value) && value.id === runId && passes<Draft>(draftProblem, value)) return value;
+      const file = `${folder}/${name}`;
+      const draft = readJson(this.p(file));
+      if (isRecord(draft) && draft.id === runId && passes<Draft>(draftProblem, draft)) {
+        return { file, draft };
+      }
     }
     return null;
   }
