@@ -117,6 +117,19 @@ test.each<[string, () => Folder, WindowIntent, (folder: Folder) => unknown, unkn
     undefined,
   ],
   [
+    "a cue that is given without a value goes",
+    film,
+    {
+      type: "editShowScene",
+      ...reel,
+      sceneId: "seq_quay",
+      patch: { music: undefined },
+      expect: {},
+    },
+    (folder) => episode(folder).sequences[0]?.music,
+    undefined,
+  ],
+  [
     "an episode's levels lie over the earlier ones",
     series,
     { type: "editEpisodeSound", ...one, patch: { dialogue: 0.5 } },

@@ -396,6 +396,16 @@ test("a record edited by hand does not keep a paid answer from landing", () => {
   landShow(folder);
 });
 
+test("a record that is past reading is named, and the answer waits", () => {
+  const folder = series();
+  folder.put(PROJECT_FILE, { ...folder.file(), show: { title: "Mine" } });
+  expect(() => landShow(folder)).toThrow("unreadable");
+  const line: object = { text: 5 };
+  withShot(folder, "prod_one", "shot_a", { line: line as never });
+  const watch = { type: "landWatch", productionId: "prod_one", runId: "run_1", at: NOW } as const;
+  expect(() => folder.run(LANDINGS.landWatch, { ...watch, shots: [] })).toThrow("unreadable");
+});
+
 const landings: MainIntent[] = [
   {
     type: "landShow",

@@ -39,7 +39,7 @@ export const PICKS: Commands<
   pickForCharacter(state, { characterId, slot, takeId }, { now }) {
     const character = requireCharacter(state, characterId);
     const path = picturePath(state, takeId) ?? "";
-    const [portrait = "", body = "", ...others] = character.images ?? [];
+    const [portrait = "", body = "", ...others] = character.images;
     const images = slot === "portrait" ? [path, body, ...others] : [portrait, path, ...others];
     while (images.at(-1) === "") images.pop();
     return changed(state, [putCharacter({ ...character, images, updatedAt: now })]);

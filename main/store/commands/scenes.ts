@@ -66,8 +66,8 @@ export const SCENE_EDITS: Commands<"splitShowScene" | "joinShowScene" | "editSho
     const scenes = filmScenes(production);
     if (scenes.length === 0) refuse({ code: "no_scenes" });
     const scene = scenes.find(({ id }) => id === sceneId) ?? refuse({ code: "unknown_scene" });
-    if (patch.music === undefined) return changed(state, [putProduction(production, context)]);
-    const edited = patched(scene, { music: patch.music.trim() || undefined });
+    const edited =
+      "music" in patch ? patched(scene, { music: patch.music?.trim() || undefined }) : scene;
     const sequences = production.sequences.map((one) => (one === scene ? edited : one));
     return changed(state, [putProduction({ ...production, sequences }, context)]);
   },

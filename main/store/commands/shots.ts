@@ -1,5 +1,9 @@
 import type { Production, Sequence, Shot } from "../../../shared/records.ts";
-import { pictureCurrent, pictureFingerprint } from "../../../shared/shots/freshness.ts";
+import {
+  isEarlierPrint,
+  pictureCurrent,
+  pictureFingerprint,
+} from "../../../shared/shots/freshness.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { withoutEmptySplits } from "../../../shared/show/scenes.ts";
 import { patched } from "../../../shared/values.ts";
@@ -56,7 +60,7 @@ export const SHOT_EDITS: Commands<
     };
     const created = { shotId: shot.id };
     const place = afterShotId === undefined ? undefined : locate(production, afterShotId);
-    const sequence = place?.sequence ?? production.sequences?.at(-1);
+    const sequence = place?.sequence ?? production.sequences.at(-1);
     if (!sequence) {
       const { title, logline: summary } = production;
       const first = { id: context.newId("seq"), title, summary, shots: [shot] };
@@ -93,7 +97,7 @@ export const SHOT_EDITS: Commands<
 
 /** A print of the older form that still holds is taken anew, so that the edit is judged by the present one. */
 function withPresentPrint(state: CommandState, shot: Shot, sequence: Sequence): Shot {
-  if (shot.pictureOf === undefined || shot.pictureOf.startsWith("v2:")) return shot;
+  if (!shot.pictureOf || !isEarlierPrint(shot.pictureOf)) return shot;
   const show = requireShow(state);
   const characters = state.characters();
   return pictureCurrent(shot, show, characters, sequence)

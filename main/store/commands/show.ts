@@ -97,7 +97,8 @@ export const EPISODE_EDITS: Commands<"editEpisodeSound" | "editBrief"> = {
   editBrief(state, { productionId, patch }, context) {
     const production = requireProduction(state, productionId);
     const given = BRIEF_KEYS.filter((key) => patch[key] !== undefined);
-    const before = Object.fromEntries(given.map((key) => [key, production.brief[key] ?? null]));
+    const earlier: Partial<Brief> = { ...production.brief };
+    const before = Object.fromEntries(given.map((key) => [key, earlier[key] ?? null]));
     const after = Object.fromEntries(given.map((key) => [key, patch[key] ?? undefined]));
     const brief = inOrder(patched(production.brief, after));
     return {

@@ -20,6 +20,7 @@ import type {
   TakeOutput,
 } from "../../../shared/records.ts";
 import { isRecordId } from "../../../shared/rules.ts";
+import { FORMAT_IDS } from "../../../shared/show/formats.ts";
 import { isRecord } from "../../../shared/values.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 
@@ -109,6 +110,9 @@ function listOf<T>(file: string, list: T[] | null | undefined, fits: (item: T) =
 }
 
 const isText = (value: unknown): boolean => typeof value === "string";
+/** What is read of a shot wherever one is judged: that it is one, and the words of its line. */
+const isShot = (shot: Shot): boolean =>
+  isRecord(shot) && (shot.line?.text === undefined || isText(shot.line.text));
 
 export function withLists(production: Production): Production {
   const file = productionFile(production.id);
@@ -118,7 +122,7 @@ export function withLists(production: Production): Production {
     ...(watch && { watch: { ...watch, shots: listOf(file, watch.shots, isRecord) } }),
     sequences: listOf(file, production.sequences, isRecord).map((sequence) => ({
       ...sequence,
-      shots: listOf(file, sequence.shots, isRecord).map((shot) => ({
+      shots: listOf(file, sequence.shots, isShot).map((shot) => ({
         ...shot,
         characters: listOf(file, shot.characters, isText),
         takes: listOf(file, shot.takes, isText),
@@ -140,6 +144,7 @@ function required<T extends { id: string }>(
 
 export function requireShow(state: CommandState): Show {
   const show = state.file().show ?? refuse({ code: "unknown_record", file: PROJECT_FILE });
+  if (!FORMAT_IDS.includes(show.format)) refuse({ code: "unreadable", file: PROJECT_FILE });
   return {
     ...show,
     plan: listOf(PROJECT_FILE, show.plan, isRecord),
@@ -148,8 +153,11 @@ export function requireShow(state: CommandState): Show {
 }
 export const requireProduction = (state: CommandState, id: string): Production =>
   withLists(required(id, productionFile(id), (one) => state.production(one)));
-export const requireCharacter = (state: CommandState, id: string): Character =>
-  required(id, characterFile(id), (one) => state.character(one));
+export function requireCharacter(state: CommandState, id: string): Character {
+  const file = characterFile(id);
+  const character = required(id, file, (one) => state.character(one));
+  return { ...character, images: listOf(file, character.images, isText) };
+}
 export const requireTake = (state: CommandState, id: string): Take =>
   required(id, generationFile(id), (one) => state.generation(one));
 
