@@ -92,11 +92,18 @@ export function commitPatch(
   try {
     for (const one of writes) write(one);
   } catch (error) {
-    if (takeBack(root, writes, before, onWrite)) rmSync(manifestFile, { force: true });
+    if (takeBack(root, writes, before, onWrite)) removeManifest(manifestFile);
     throw error;
   }
-  rmSync(manifestFile, { force: true });
+  removeManifest(manifestFile);
   return id;
+}
+
+/** The change stands, or is taken back, by then: that its manifest cannot be removed does not alter that. */
+function removeManifest(file: string): void {
+  try {
+    rmSync(file, { force: true });
+  } catch {}
 }
 
 /** Puts the earlier contents back after a failed write, and tells whether every file holds its own again. */

@@ -10,6 +10,6 @@ export const MOST = {
   shots: 600,
   /** The characters that a shot names. */
   inShot: 50,
-  /** The UTF-8 bytes of a character's or a place's name. */
+  /** The bytes of a character's or a place's name, as a prompt counts them. */
   nameBytes: 200,
 };
