@@ -3,7 +3,13 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { writeJsonRecord } from "./recordFiles.ts";
-import { placeSample, readManifest, type SampleShow, sampleProblems } from "./samples.ts";
+import {
+  placeSample,
+  readManifest,
+  type SampleShow,
+  sampleBundle,
+  sampleProblems,
+} from "./samples.ts";
 
 const rain: SampleShow = {
   ...{ id: "rain", title: "Rain", format: "vertical", logline: "", poster: "media/poster.png" },
@@ -74,4 +80,12 @@ test("the check of what ships names every fault", () => {
     "rain lacks media/cuts/one.mp4",
   ]);
   expect(sampleProblems(home)).toEqual([`no samples.json in ${home}`]);
+});
+
+test.each([
+  [true, "/app/app.asar", "/res/samples"],
+  [false, "/app/app.asar", "/app/samples"],
+  [false, "/app", "/app/resources/samples"],
+])("packaged: %s, started from %s, the samples lie in %s", (packaged, appPath, folder) => {
+  expect(sampleBundle({ packaged, appPath, resourcesPath: "/res" })).toBe(folder);
 });

@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { cpSync, existsSync, mkdirSync, realpathSync, renameSync, rmSync, statSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, extname, join } from "node:path";
 import * as v from "valibot";
 import type { FormatId, ProjectFile } from "../../shared/records.ts";
 import { amount, closed, count, fits, pick } from "../../shared/rules.ts";
@@ -14,7 +14,24 @@ import { below } from "./within.ts";
 
 export const SAMPLES = "Samples";
 const MANIFEST = "samples.json";
+const ARCHIVE = ".asar";
 const NAMES_TRIED = 99;
+
+/** Where the shows lie that ship: among a packaged application's resources, or in the folder of one that is built here. */
+export function sampleBundle({
+  packaged,
+  appPath,
+  resourcesPath,
+}: {
+  packaged: boolean;
+  appPath: string;
+  resourcesPath: string;
+}): string {
+  if (packaged) return join(resourcesPath, "samples");
+  return extname(appPath) === ARCHIVE
+    ? join(dirname(appPath), "samples")
+    : join(appPath, "resources", "samples");
+}
 
 export interface SampleShow {
   id: string;
