@@ -106,11 +106,17 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
+  function isStill(file: string, identity: string): boolean {
+    try {
+      return identityOf(statSync(`${root}/${file}`, { bigint: true })) === identity;
+    } catch {
+      return false;
+    }
+  }
+
   function read(file: string): FileReading | undefined {
     const known = kept.get(file);
-    if (!known) return readNow(file);
-    const stats = statSync(`${root}/${file}`, { bigint: true, throwIfNoEntry: false });
-    return stats && identityOf(stats) === known.identity ? known.reading : readNow(file);
+    return known && isStill(file, known.identity) ? known.reading : readNow(file);
   }
 
   function filesIn(folder: string): string[] {

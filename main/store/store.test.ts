@@ -193,6 +193,13 @@ test("media may lie on another disk, and nothing below them may be a link", () =
   rmSync(disk, { recursive: true });
 });
 
+test("a medium that cannot be written anew stays as it was", () => {
+  const path = store.writeMedia("lab", "gen_1.mp4", Buffer.from("paid"));
+  mkdirSync(join(root, `${path}.${process.pid}.tmp`));
+  expect(() => store.writeMedia("lab", "gen_1.mp4", Buffer.from("again"))).toThrow();
+  expect(readFileSync(join(root, path), "utf8")).toBe("paid");
+});
+
 test("a picture declared a real person's stays one, under any name", () => {
   write("media/a.png", "face");
   write("media/b.png", "face");

@@ -56,6 +56,7 @@ import {
   readRecord,
   UnreadableRecord,
   writeJsonRecord,
+  writeWhole,
 } from "./recordFiles.ts";
 import { inside, withinFolder } from "./within.ts";
 
@@ -342,10 +343,10 @@ export class ProjectStore {
 
   /* Media */
 
+  /** Over any file of that name, which stays as it was until the new one is there whole. */
   writeMedia(folder: string, name: string, bytes: Uint8Array): string {
     const path = `media/${folder}/${name}`;
-    mkdirSync(this.p("media", folder), { recursive: true });
-    writeFileSync(this.p(path), bytes);
+    writeWhole(this.p(path), bytes);
     return path;
   }
 
