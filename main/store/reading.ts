@@ -43,6 +43,15 @@ export interface Records<T> {
   problems: RecordProblem[];
 }
 
+/**
+ * A sync tool that met two versions of a record leaves one beside it, under a name of its own. It is no second take
+ * or episode: a record counts from the file that its id names, where that one reads.
+ */
+function isLeftBeside(file: string, id: string, reading: FolderReading): boolean {
+  const named = `${file.slice(0, file.lastIndexOf("/"))}/${id}.json`;
+  return named !== file && reading.some((one) => one.file === named && "value" in one);
+}
+
 function readAll<T>(reading: FolderReading, kind: ProblemKind, check: Check): Records<T> {
   const all: Records<T> = { records: [], problems: [] };
   for (const one of reading) {
@@ -50,7 +59,8 @@ function readAll<T>(reading: FolderReading, kind: ProblemKind, check: Check): Re
     if ("reason" in one) all.problems.push({ file, kind, reason: one.reason });
     else if (!isRecord(one.value) || typeof one.value.id !== "string") {
       all.problems.push({ file, kind, reason: "not a Mivo record (it has no id)" });
-    } else if (passes<T>(check, one.value)) all.records.push(one.value);
+    } else if (isLeftBeside(file, one.value.id, reading)) continue;
+    else if (passes<T>(check, one.value)) all.records.push(one.value);
     else all.problems.push({ file, kind, reason: check(one.value) ?? "" });
   }
   return all;

@@ -120,6 +120,19 @@ test("a reading shows every change since, this desk's own and others'", async ()
   expect(ids()).toEqual(["gen_3", "gen_2"]);
 });
 
+test("what a sync tool leaves beside a record is no second one", () => {
+  store.saveGeneration(take({ id: "gen_1", estimateUsd: 2 }));
+  const copy = readFileSync(join(root, "generations/gen_1.json"), "utf8");
+  write("generations/gen_1 2.json", copy);
+  write("generations/renamed.json", copy.replace("gen_1", "gen_2"));
+  const { generations, spend, problems } = store.state();
+  expect([generations.map(({ id }) => id).sort(), spend.count, problems]).toEqual([
+    ["gen_1", "gen_2"],
+    2,
+    [],
+  ]);
+});
+
 test("nobody can change what a later reading hands out again", () => {
   store.saveGeneration(take({ id: "gen_1" }));
   const { generations, spend } = store.state();
