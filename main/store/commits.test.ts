@@ -74,9 +74,16 @@ test("a change of several records is written whole and leaves no manifest", () =
 test("a record that cannot be written takes the others back", () => {
   mkdirSync(join(root, `${hero}.${process.pid}.tmp`), { recursive: true });
   writeFileSync(join(root, `${hero}.${process.pid}.tmp`, "in the way"), "");
-  expect(() => commitPatch(root, change, options)).toThrow();
+  const newcomer = { file: "characters/char_0.json", next: { id: "char_0" } };
+  const [first, ...others] = change.changes;
+  const changes = first ? [first, newcomer, ...others] : [];
+  const said: string[] = [];
+  const onWrite = (file: string): void => void said.push(file);
+  expect(() => commitPatch(root, { changes }, { ...options, onWrite })).toThrow();
   expect(read(show)).toEqual({ v: 1 });
   expect(pending()).toEqual([]);
+  // On a full disk the first record finds its room again only once the newcomer has gone.
+  expect(said).toEqual([show, newcomer.file, newcomer.file, show]);
 });
 
 test("the next desk finishes what a dead one left; the same session does not", () => {

@@ -106,16 +106,19 @@ function removeManifest(file: string): void {
   } catch {}
 }
 
-/** Puts the earlier contents back after a failed write, and tells whether every file holds its own again. */
+/**
+ * Puts the earlier contents back after a failed write, and tells whether every file holds its own again. The last
+ * goes first: on a full disk each then finds the room that it had.
+ */
 function takeBack(
   root: string,
   writes: readonly Write[],
   before: readonly (Uint8Array | null)[],
   onWrite?: (file: string) => void,
 ): boolean {
-  const restored = writes.map(({ name, file }, i) => {
+  const written = writes.map((write, i) => ({ ...write, earlier: before[i] ?? null }));
+  const restored = written.reverse().map(({ name, file, earlier }) => {
     const path = join(root, file);
-    const earlier = before[i] ?? null;
     const asBefore = (): boolean => digestAt(path) === (earlier && digest(earlier));
     try {
       if (asBefore()) return true;
