@@ -3,7 +3,6 @@ import { showFor } from "../../../shared/crews/copies.ts";
 import { makesHash } from "../../../shared/crews/hashes.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
 import type { Crew, Production, Sequence, Shot, Show } from "../../../shared/records.ts";
-import { TEXT_MAX } from "../../../shared/rules.ts";
 import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
 import { carried, carriedOver, shotsRead } from "./carried.ts";
 import { changed } from "./changed.ts";
@@ -47,9 +46,9 @@ function episodeNumbered(state: CommandState, n: number): Production | undefined
 }
 
 function ideaOf({ format, plan }: Show, n: number): string {
-  if (format !== "film") return plan.find((beat) => beat.n === n)?.summary ?? "";
-  const summaries = plan.map(({ summary }) => summary).join("\n");
-  return summaries.slice(0, TEXT_MAX);
+  return format === "film"
+    ? plan.map(({ summary }) => summary).join("\n")
+    : (plan.find((beat) => beat.n === n)?.summary ?? "");
 }
 
 export const landEpisode: Command<IntentOf<"landEpisode">> = (state, { answer, crew }, context) => {
