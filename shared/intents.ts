@@ -228,7 +228,6 @@ export type RefusalRecord =
         | "writing_running"
         | "already_settled";
     };
-export type RefusalCode = RefusalRecord["code"];
 
 /** What the window sends with a change: the folder and the revision of the view it was made on. */
 export interface IntentEnvelope {
