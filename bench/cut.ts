@@ -24,7 +24,7 @@ for (let clip = 0; clip < CLIPS; clip++) {
   const scene = `mandelbrot=s=270x480:r=24:start_scale=0.${clip + 2}:end_scale=0.0${clip + 1}`;
   ffmpeg(
     ...["-f", "lavfi", "-i", `${scene}:end_pts=120`, "-f", "lavfi", "-i", "anoisesrc=a=0.1:c=pink"],
-    ...["-t", "5", "-vf", "scale=1080:1920:flags=bicubic,noise=alls=5:allf=t,format=yuv420p"],
+    ...["-t", "5", "-vf", "scale=1080:1920:flags=bicubic,noise=alls=2:allf=t,format=yuv420p"],
     ...["-c:v", "libx264", "-preset", "veryfast", "-crf", "21", path(`clip-${clip}.mp4`)],
   );
 }
