@@ -2,6 +2,7 @@
 import { spawn } from "node:child_process";
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
+import { createInterface } from "node:readline";
 import type { Readable } from "node:stream";
 
 /** What went wrong, in words for the creator. */
@@ -13,8 +14,8 @@ const ERROR_TAIL = 4000;
 
 interface RunOptions {
   cwd?: string;
-  /** Gets standard output as it comes; without it the output is gathered. */
-  onOutput?: (text: string) => void;
+  /** Gets each line of standard output as it comes; without it the output is gathered. */
+  onLine?: (line: string) => void;
   input?: Readable;
 }
 
@@ -54,8 +55,10 @@ export async function writeFrames(
   let written = 0;
   await tools.ffmpeg(["-progress", "pipe:1", "-stats_period", "0.5", "-nostats", ...args], {
     ...(cwd ? { cwd } : {}),
-    onOutput(text) {
-      written = Number([...text.matchAll(/^frame=\s*(\d+)/gm)].at(-1)?.[1] ?? written);
+    onLine(line) {
+      const [, frames] = /^frame=\s*(\d+)/.exec(line) ?? [];
+      if (frames === undefined) return;
+      written = Number(frames);
       onFrames?.(written);
     },
   });
@@ -89,7 +92,7 @@ function runProgram(
   program: string,
   args: readonly string[],
   signal: AbortSignal,
-  { cwd, onOutput, input }: RunOptions = {},
+  { cwd, onLine, input }: RunOptions = {},
 ): Promise<Buffer> {
   return new Promise((resolve, reject) => {
     signal.throwIfAborted();
@@ -103,10 +106,8 @@ function runProgram(
     const output: Buffer[] = [];
     let errors = "";
     let failure: Error | undefined;
-    child.stdout?.on("data", (data: Buffer) => {
-      if (onOutput) onOutput(data.toString("latin1"));
-      else output.push(data);
-    });
+    if (onLine && child.stdout) createInterface(child.stdout).on("line", onLine);
+    else child.stdout?.on("data", (data: Buffer) => output.push(data));
     child.stderr?.on("data", (data: Buffer) => {
       errors = (errors + data.toString("utf8")).slice(-ERROR_TAIL);
     });

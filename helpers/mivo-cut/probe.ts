@@ -85,7 +85,6 @@ async function hasMp3Length(path: string): Promise<boolean> {
 async function countedLength(tools: Tools, path: string, isVideo: boolean): Promise<number> {
   let timeBase = 0;
   let end = 0;
-  let pending = "";
   await tools.ffmpeg(
     [
       ...recordingInput(path),
@@ -98,15 +97,11 @@ async function countedLength(tools: Tools, path: string, isVideo: boolean): Prom
       "-",
     ],
     {
-      onOutput(text) {
-        const lines = (pending + text).split("\n");
-        pending = lines.pop() ?? "";
-        for (const line of lines) {
-          const [, num, den] = /^#tb 0: (\d+)\/(\d+)/.exec(line) ?? [];
-          if (den !== undefined) timeBase = Number(num) / Number(den);
-          const [, start, length] = /^0, *-?\d+, *(-?\d+), *(\d+),/.exec(line) ?? [];
-          if (length !== undefined) end = Math.max(end, Number(start) + Number(length));
-        }
+      onLine(line) {
+        const [, num, den] = /^#tb 0: (\d+)\/(\d+)/.exec(line) ?? [];
+        if (den !== undefined) timeBase = Number(num) / Number(den);
+        const [, start, length] = /^0, *-?\d+, *(-?\d+), *(\d+),/.exec(line) ?? [];
+        if (length !== undefined) end = Math.max(end, Number(start) + Number(length));
       },
     },
   );

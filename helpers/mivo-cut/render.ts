@@ -35,6 +35,8 @@ export async function render(
   // Beside the movie, so that it takes the movie's place in one step.
   const partial = join(dirname(spec.out), `.${basename(spec.out)}.${process.pid}.part`);
   try {
+    // A folder that can't be written to shows now, and not when all the work is done.
+    await writeFile(partial, "");
     const recordings = new Map<string, Promise<Recording>>();
     const recordingOf = (path: string) => {
       const recording = recordings.get(path) ?? readRecording(tools, path);
