@@ -42,6 +42,8 @@ export interface VideoTrack {
   colourMatrix: string | null;
   /** Its greys go from 0 to 255, where television's go from 16 to 235. */
   fullRange: boolean;
+  /** High dynamic range, as phones film it: shown as it is, it looks washed out. */
+  hdr: boolean;
 }
 
 export interface Recording {
@@ -94,6 +96,7 @@ interface ProbedStream {
   pix_fmt?: string;
   color_space?: string;
   color_range?: string;
+  color_transfer?: string;
   duration?: string;
   tags?: Record<string, string>;
   disposition?: { attached_pic?: number };
@@ -134,6 +137,7 @@ function videoTrack(stream: ProbedStream, width: number, height: number): VideoT
     height: isOnItsSide ? width : height,
     durationSec: seconds(stream.duration) ?? clockSeconds(stream.tags?.DURATION),
     colourMatrix: matrix && matrix !== "unknown" ? matrix : null,
+    hdr: ["arib-std-b67", "smpte2084"].includes(stream.color_transfer ?? ""),
     fullRange: stream.color_range === "pc" || stream.pix_fmt?.startsWith("yuvj") === true,
   };
 }

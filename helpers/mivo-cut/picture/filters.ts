@@ -65,17 +65,26 @@ function sourceColours({ colourMatrix, width, height }: VideoTrack): string {
   return `:in_color_matrix=${isSmall ? "bt601" : "bt709"}`;
 }
 
+/** Brings high dynamic range to what all screens show; white stays white, and what is brighter joins it. */
+const TO_SDR = [
+  ...["zscale=t=linear:npl=203", "format=gbrpf32le", "zscale=p=bt709"],
+  ...["tonemap=mobius:param=0.8:desat=0", "zscale=t=bt709:m=bt709:r=tv"],
+];
+
 export function clipLook(video: VideoTrack, frame: FrameSize, flip: boolean): string[] {
+  const flipped = flip ? ["hflip"] : [];
+  if (video.hdr) return [...fill(frame, ""), ...TO_SDR, ...flipped, "format=yuv420p"];
   const source = sourceColours(video);
   const isHd = video.colourMatrix === "bt709" || source.endsWith("bt709");
   const hasSize = video.width === frame.width && video.height === frame.height;
   const fitsAlready = isHd && !video.fullRange && hasSize;
   const colours = fitsAlready ? "" : `${source}:${OUT_COLOURS}`;
-  return [...fill(frame, colours), ...(flip ? ["hflip"] : []), "format=yuv420p"];
+  return [...fill(frame, colours), ...flipped, "format=yuv420p"];
 }
 
 /** A frame as JPEG keeps it: square pixels, and the colours that every JPEG has. */
 export const photoLook = (video: VideoTrack): string[] => [
+  ...(video.hdr ? TO_SDR : []),
   `scale=w=iw*sar:h=ih${sourceColours(video)}:out_color_matrix=bt601:out_range=pc`,
   "format=yuvj420p",
 ];

@@ -122,22 +122,30 @@ test("a push moves steadily inwards, and bars lie over the picture", async () =>
   expect(frames[0]?.[9 * 64 + 60]).toBeGreaterThan(180);
 });
 
-test("a picture, its clip and a photo of that have the same colours", async () => {
-  const [still, movieOfIt, photo] = [cut.path("red.png"), cut.path("red.mp4"), cut.path("red.jpg")];
+test("a picture, its clips of any kind and a photo of them have the same colours", async () => {
+  const [still, filmed, photo] = [cut.path("red.png"), cut.path("red.mp4"), cut.path("red.jpg")];
   ffmpeg("-f", "lavfi", "-i", "color=0xd02040:s=64x64:r=24:d=1", "-frames:v", "1", still);
   await cut.render({ picture: [{ kind: "still", path: still, durationSec: 1, motion: "none" }] });
-  writeFileSync(movieOfIt, readFileSync(movie));
-  await cut.render({ picture: [play(0, 0.5, { path: movieOfIt })] });
-  await cut.run("still", movie, "0", photo);
+  writeFileSync(filmed, readFileSync(movie));
+
   const camera = cut.path("camera.webm");
   const fullRange = ["-vf", "scale=out_range=pc,format=yuv420p", "-color_range", "pc"];
-  ffmpeg("-i", movieOfIt, ...fullRange, "-colorspace", "bt709", camera);
-  writeFileSync(movieOfIt, readFileSync(movie));
-  await cut.render({ picture: [play(0, 0.5, { path: camera })] });
-  for (const file of [movieOfIt, movie, photo]) {
-    const rgb = ffmpeg("-i", file, "-frames:v", "1", "-pix_fmt", "rgb24", "-f", "rawvideo", "-");
-    const [red = 0, green = 0, blue = 0] = rgb;
-    expect(Math.abs(red - 0xd0) + Math.abs(green - 0x20) + Math.abs(blue - 0x40)).toBeLessThan(8);
+  ffmpeg("-i", filmed, ...fullRange, "-colorspace", "bt709", camera);
+  const phone = cut.path("phone.mov");
+  const linear = "zscale=t=linear:npl=203,format=gbrpf32le,zscale=p=bt2020";
+  const hdr = `${linear},zscale=t=arib-std-b67:m=bt2020nc:r=tv:npl=203,format=yuv420p10le`;
+  const tags = ["-color_primaries", "bt2020", "-color_trc", "arib-std-b67"];
+  ffmpeg("-i", filmed, "-vf", hdr, "-c:v", "libx264", ...tags, "-colorspace", "bt2020nc", phone);
+
+  const paths = [filmed, camera, phone];
+  await cut.render({ picture: paths.map((path) => play(0, 1 / 24, { path })) });
+  await cut.run("still", phone, "0", photo);
+  const coloursOf = (file: string) =>
+    ffmpeg("-i", file, "-vf", "scale=1:1", "-pix_fmt", "rgb24", "-f", "rawvideo", "-");
+  const colours = [...coloursOf(filmed).subarray(0, 3), ...coloursOf(movie), ...coloursOf(photo)];
+  expect(colours).toHaveLength(15);
+  for (const [index, colour] of colours.entries()) {
+    expect(Math.abs(colour - ([0xd0, 0x20, 0x40][index % 3] ?? 0))).toBeLessThan(8);
   }
 });
 
