@@ -9,7 +9,7 @@ import {
   markOf,
 } from "./commandLine.ts";
 import { type Connection, connect, type Session } from "./pipe.ts";
-import { freeProfile } from "./profile.ts";
+import { prepareProfile } from "./profile.ts";
 
 export interface Target {
   readonly id: string;
@@ -100,7 +100,7 @@ export function createBrowser(options: () => BrowserOptions): Browser {
         if (!target) visitor.kill("SIGKILL");
       }
       if (!target) {
-        await freeProfile(options().profile);
+        await prepareProfile(options().profile);
         target = await openedBefore(start(args));
       }
       opening.delete(mark);

@@ -39,6 +39,8 @@ const PLAIN = [
   "--disable-pinch",
   "--overscroll-history-navigation=0",
   "--disable-features=Translate,MediaRouter,AutofillServerCommunication,OptimizationHints",
+  // Without it a bar warns of the flags below and says that security will suffer.
+  "--test-type",
   "--autoplay-policy=no-user-gesture-required",
   // All that the pages load lies on this disk already, the creator's films first of all.
   "--disk-cache-size=1",
@@ -62,8 +64,8 @@ export function commandLine(options: BrowserOptions, ground: Ground, mark: strin
     ...OFFLINE,
     `--host-resolver-rules=MAP ${new URL(ORIGIN).host} 127.0.0.1:${options.serverPort}, MAP 127.0.0.1 127.0.0.1, MAP * ~NOTFOUND`,
     ...options.switches,
-    // Chromium's sandbox does not run as root; --test-type hides the warning bar about it.
-    ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),
+    // Chromium's sandbox does not run as root.
+    ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
   ];
 }
 

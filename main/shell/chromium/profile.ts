@@ -1,5 +1,5 @@
-/** Chromium's lock on its folder, which a run that was killed leaves behind. */
-import { readlink, rm } from "node:fs/promises";
+/** Makes Chromium's folder ready for its start. */
+import { mkdir, readlink, rm, writeFile } from "node:fs/promises";
 import { hostname } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
@@ -8,8 +8,18 @@ import { setTimeout as sleep } from "node:timers/promises";
 const ENDING_MS = 5000;
 const LOOK_MS = 50;
 
+export async function prepareProfile(profile: string): Promise<void> {
+  await freeProfile(profile);
+  const settings = join(profile, "Default");
+  await mkdir(settings, { recursive: true, mode: 0o700 });
+  // Else Chromium offers to keep a provider's key as a password of its own. It writes this file anew
+  // as soon as it runs, with what stands in it now.
+  const text = JSON.stringify({ credentials_enable_service: false });
+  await writeFile(join(settings, "Preferences"), text, { flag: "wx" }).catch(() => {});
+}
+
 /** The desk has taken its own lock on the profile before: whoever still holds this one is ending. */
-export async function freeProfile(profile: string): Promise<void> {
+async function freeProfile(profile: string): Promise<void> {
   const lock = join(profile, "SingletonLock");
   const holder = await readlink(lock).catch(() => "");
   const [, host, pid] = /^(.*)-(\d+)$/.exec(holder) ?? [];

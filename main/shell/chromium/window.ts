@@ -138,6 +138,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   }
 
   async function load(): Promise<void> {
+    const source = deps.bridgeScript(line.secret);
     await opening;
     if (destroyed) return;
     await Promise.all([
@@ -150,9 +151,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       session.send("Emulation.setDefaultBackgroundColorOverride", {
         color: colorOf(options.background),
       }),
-      session.send("Page.addScriptToEvaluateOnNewDocument", {
-        source: deps.bridgeScript(line.secret),
-      }),
+      session.send("Page.addScriptToEvaluateOnNewDocument", { source }),
       deps.prepare(page),
     ]);
     await session.send("Page.navigate", { url: index });
