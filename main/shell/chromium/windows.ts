@@ -88,11 +88,16 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       async openPanel(options) {
         const target = await browser.openWindow(options);
         const { session } = target;
-        const { windowId, bounds } = await session.send("Browser.getWindowForTarget");
         const { width, height } = options;
-        if (bounds.width !== width || bounds.height !== height) {
-          await session.send("Browser.setWindowBounds", { windowId, bounds: { width, height } });
-        }
+        const { windowId } = await session.send("Browser.getWindowForTarget");
+        const middle = await session.send("Runtime.evaluate", {
+          expression: `({ left: (screen.availWidth - ${width}) >> 1, top: (screen.availHeight - ${height}) >> 1 })`,
+          returnByValue: true,
+        });
+        await session.send("Browser.setWindowBounds", {
+          windowId,
+          bounds: { ...middle.result.value, width, height },
+        });
         return {
           session,
           close: () => browser.closeTarget(target),
