@@ -1,6 +1,6 @@
 import { existsSync } from "node:fs";
 import { open, stat } from "node:fs/promises";
-import { readVideoTiming, type VideoTiming } from "../../shared/videoTiming.ts";
+import { readVideoTiming, sourceOf, type VideoTiming } from "../../shared/videoTiming.ts";
 import { inside } from "../store/within.ts";
 
 /** The timing of a folder's clips. Only their headers are read, once for as long as a file stays as it is. */
@@ -28,14 +28,7 @@ export async function fileTiming(path: string): Promise<VideoTiming | null> {
   try {
     const file = await open(path, "r");
     try {
-      const { size } = await file.stat();
-      return await readVideoTiming({
-        size,
-        async read(offset, length) {
-          const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, offset);
-          return buffer.subarray(0, bytesRead);
-        },
-      });
+      return await readVideoTiming(sourceOf(file, (await file.stat()).size));
     } finally {
       await file.close().catch(() => {});
     }

@@ -4,6 +4,7 @@ import {
   frameSpans,
   type PicturePart,
   type RenderSpec,
+  shownSec,
 } from "../../../shared/renderSpec.ts";
 import type { Assets } from "./assets.ts";
 import { type Attributes, empty } from "./markup.ts";
@@ -30,9 +31,6 @@ export function spineOf({ picture, fps }: RenderSpec, assets: Assets): SpineElem
     return part ? spineElement(part, from / fps, (to - from) / fps, fps, assets) : [];
   });
 }
-
-const shownSec = (part: PicturePart): number =>
-  part.kind === "clip" ? spedUp(part.durationSec, part.fast) + part.holdSec : part.durationSec;
 
 function spineElement(
   part: PicturePart,
