@@ -5,9 +5,6 @@ import { delimiter, join } from "node:path";
 import { createInterface } from "node:readline";
 import type { Readable } from "node:stream";
 
-/** What went wrong, in words for the creator. */
-export class CutError extends Error {}
-
 /** Where package managers put programs that an application started from the Dock has no PATH to. */
 const USUAL_FOLDERS = ["/opt/homebrew/bin", "/usr/local/bin", "/usr/bin"];
 const ERROR_TAIL = 4000;
@@ -32,7 +29,7 @@ export class ToolFailure extends Error {
   constructor(errors: string) {
     super(errors);
     const [first = ""] = errors.split("\n");
-    this.cause = first.replace(/^\[[^\]]* @ 0x[0-9a-f]+\] /, "").replace(/\.+$/, "");
+    this.cause = first.replace(/^\[[^\]]* @ 0x[0-9a-f]+\] |^file:.*: /, "").replace(/\.+$/, "");
   }
 }
 
@@ -72,7 +69,7 @@ function find(program: "ffmpeg" | "ffprobe", env: NodeJS.ProcessEnv): string {
   const found = named ? [named] : folders.map((folder) => join(folder, program));
   const path = found.find(isExecutable);
   if (path) return path;
-  throw new CutError(
+  throw new Error(
     named
       ? `${setting} names ${named}, which can't be run.`
       : `${program} was not found. Install FFmpeg, or set ${setting} to the program's path.`,

@@ -96,7 +96,12 @@ async function main(): Promise<void> {
       process.kill(process.pid, endedBy);
       return;
     }
-    answer({ type: "error", message: error instanceof Error ? error.message : String(error) });
+    const message = error instanceof Error ? error.message : String(error);
+    const isFull = /no space left on device/i.test(message);
+    answer({
+      type: "error",
+      message: isFull ? "The disk is full. Make room on it, then try again." : message,
+    });
     process.exitCode = 1;
   }
 }

@@ -6,7 +6,7 @@
 import { open, readFile, stat } from "node:fs/promises";
 import { inflateSync } from "node:zlib";
 import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
-import { CutError, ToolFailure, type Tools } from "./ffmpeg.ts";
+import { ToolFailure, type Tools } from "./ffmpeg.ts";
 
 const MOVIE_FORMATS = "mov,matroska,webm,wav,mp3,aac,aiff,flac";
 
@@ -54,14 +54,25 @@ export interface Recording {
   sound: { channels: number } | null;
 }
 
-/** Fails in the creator's words unless a file stands there that holds something. */
+/** Tells the creator of a file that the work can't go on with. */
+export const unusable = (path: string, why: string): Error =>
+  new Error(`${path} ${why}. Put a good file in its place, or choose another one.`);
+
+/** The same for a file at which ffmpeg failed. */
+export const blame =
+  (path: string, why: string) =>
+  (error: unknown): never => {
+    throw error instanceof ToolFailure ? unusable(path, `${why}: ${error.cause}`) : error;
+  };
+
+/** Fails unless a file stands there that holds something. */
 export async function checkFile(path: string): Promise<number> {
   const found = await stat(path).catch((error: NodeJS.ErrnoException) => {
     const isMissing = error.code === "ENOENT" || error.code === "ENOTDIR";
-    throw new CutError(isMissing ? `${path} is missing.` : `${path} can't be read: ${error.code}.`);
+    throw unusable(path, isMissing ? "is missing" : `can't be read: ${error.code}`);
   });
-  if (!found.isFile()) throw new CutError(`${path} is no file.`);
-  if (found.size === 0) throw new CutError(`${path} is empty.`);
+  if (!found.isFile()) throw unusable(path, "is no file");
+  if (found.size === 0) throw unusable(path, "is empty");
   return found.size;
 }
 
@@ -84,7 +95,7 @@ export async function readPicture(path: string): Promise<Picture | null> {
     inflateSync(Buffer.concat(parts), { maxOutputLength: limit }),
   );
   // A decoder would fill what is missing with grey.
-  if (!size) throw new CutError(`${path} can't be shown: the picture is damaged or not whole.`);
+  if (!size) throw unusable(path, "can't be shown: the picture is damaged or not whole");
   return { path, ...size };
 }
 
@@ -109,10 +120,7 @@ export async function readRecording(tools: Tools, path: string): Promise<Recordi
     .ffprobe(["-show_format", "-show_streams", "-of", "json", ...recordingInput(path)])
     .catch((error) => {
       if (!(error instanceof ToolFailure)) throw error;
-      const isOther = error.cause.startsWith("Format not on whitelist");
-      throw new CutError(
-        `${path} can't be read: ${isOther ? "it is no video or sound" : error.cause}.`,
-      );
+      throw unusable(path, "is no video or sound that can be read");
     });
   const { format, streams = [] }: { format?: Record<string, string>; streams?: ProbedStream[] } =
     JSON.parse(answer.toString("utf8"));

@@ -1,72 +1,81 @@
 import { once } from "node:events";
-import { readFileSync, rmSync, writeFileSync } from "node:fs";
-import { afterAll, afterEach, beforeAll, describe, expect, test } from "vitest";
+import { readFileSync, writeFileSync } from "node:fs";
+import { describe, expect, test } from "vitest";
+import type { RenderSpec } from "../../shared/renderSpec.ts";
 import {
-  buildProgram,
-  countingClip,
+  clip,
   ffmpeg,
   gap,
-  type Program,
+  inFolder,
+  movie,
+  read,
+  render,
+  run,
+  specFile,
+  start,
   tone,
   tonesOf,
 } from "./program.fixture.ts";
 
-let cut: Program;
-let movie: string;
-let clip: string;
-
-beforeAll(async () => {
-  cut = await buildProgram();
-  movie = cut.path("movie.mp4");
-  clip = cut.path("clip.mp4");
-  countingClip(clip);
-});
-afterEach(() => {
-  expect(cut.leftovers()).toEqual([]);
-  rmSync(movie, { force: true });
-});
-afterAll(() => cut.remove());
+const source = (filter: string) => ["-f", "lavfi", "-i", filter];
 
 describe("what goes wrong leaves the earlier movie", () => {
-  const broken: [string, string, () => string | Buffer | null, RegExp][] = [
-    ["missing", "gone.mp4", () => null, /is missing/],
-    ["empty", "empty.mp4", () => "", /is empty/],
+  const shown = (content: string | Buffer | null): Partial<RenderSpec> => {
+    const other = inFolder("other.mp4");
+    if (content !== null) writeFileSync(other, content);
+    const part = { kind: "clip", inSec: 0, durationSec: 3.9, holdSec: 0 } as const;
+    return { picture: [clip, other].map((path) => ({ ...part, path })) };
+  };
+  /** A file of which only the first half has arrived. */
+  const half = (name: string, ...made: string[]): Buffer => {
+    ffmpeg(...made, "-movflags", "+faststart", inFolder(name));
+    const bytes = readFileSync(inFolder(name));
+    return bytes.subarray(0, bytes.length / 2);
+  };
+
+  test.each<[string, RegExp, () => Partial<RenderSpec>]>([
+    ["a missing clip", /other.mp4 is missing/, () => shown(null)],
+    ["an empty clip", /other.mp4 is empty/, () => shown("")],
     [
       "a playlist that names other files",
-      "list.mp4",
-      () => `#EXTM3U\n#EXT-X-TARGETDURATION:4\n#EXTINF:4,\nfile://${clip}\n#EXT-X-ENDLIST\n`,
-      /no video or sound/,
+      /other.mp4 is no video/,
+      () => shown(`#EXTM3U\n#EXT-X-TARGETDURATION:4\n#EXTINF:4,\nfile://${clip}\n#EXT-X-ENDLIST\n`),
     ],
     [
-      "cut off",
-      "half.mp4",
-      () => {
-        const whole = cut.path("whole.mp4");
-        const moving = ["-f", "lavfi", "-i", "testsrc2=s=320x320:d=4", "-movflags", "+faststart"];
-        ffmpeg(...moving, whole);
-        const bytes = readFileSync(whole);
-        return bytes.subarray(0, bytes.length / 2);
-      },
-      /can't be (shown|read)/,
+      "half a clip",
+      /other.mp4 can't be shown/,
+      () => shown(half("whole.mp4", ...source("testsrc2=s=320x320:d=4"))),
     ],
-  ];
-  test.each(broken)("a clip that is %s", async (_, name, content, message) => {
+    [
+      "half a recording",
+      /half.m4a can't be heard/,
+      () => {
+        writeFileSync(inFolder("half.m4a"), half("whole.m4a", ...source("anoisesrc=d=8")));
+        return { picture: [gap(8)], sound: [read(inFolder("half.m4a"), 0, { durationSec: 8 })] };
+      },
+    ],
+    [
+      "a folder that is gone",
+      /Nothing can be written to .*gone/,
+      () => ({ out: inFolder("gone/movie.mp4"), picture: [gap(1)] }),
+    ],
+    [
+      "a specification that says something else",
+      /picture\.0\.durationSec/,
+      () => ({ picture: [gap(-1)] }),
+    ],
+  ])("%s", async (_, message, spec) => {
     writeFileSync(movie, "the earlier movie");
-    const bytes = content();
-    if (bytes !== null) writeFileSync(cut.path(name), bytes);
-    const part = { kind: "clip", inSec: 0, durationSec: 3.9, holdSec: 0 } as const;
-    const picture = [clip, cut.path(name)].map((path) => ({ ...part, path }));
-    const { events, code } = await cut.render({ picture });
+    const { events, code } = await render(spec());
     expect(code).toBe(1);
-    expect(events.at(-1)).toMatchObject({ type: "error", message: expect.stringMatching(message) });
-    expect(events.at(-1)?.message).toContain(name);
+    expect(events.at(-1)).toEqual({ type: "error", message: expect.stringMatching(message) });
     expect(readFileSync(movie, "utf8")).toBe("the earlier movie");
   });
 
   test.each(["ended", "no longer heard"])("a render that is %s", async (how) => {
     writeFileSync(movie, "the earlier movie");
-    const long = cut.specFile({ width: 1920, height: 1080, picture: [gap(900), gap(900)] });
-    const child = cut.start("render", long);
+    const long = specFile({ width: 1920, height: 1080, picture: [gap(900), gap(900)] });
+    const child = start("render", long);
     const ended = once(child, "exit");
     await once(child.stdout, "data");
     if (how === "ended") child.kill("SIGTERM");
@@ -75,70 +84,28 @@ describe("what goes wrong leaves the earlier movie", () => {
     expect([code, signal]).toEqual(how === "ended" ? [null, "SIGTERM"] : [1, null]);
     expect(readFileSync(movie, "utf8")).toBe("the earlier movie");
   });
-
-  test("a specification that says something else", async () => {
-    const { events } = await cut.render({ picture: [{ ...gap(1), durationSec: -1 }] });
-    expect(events).toEqual([
-      { type: "error", message: expect.stringContaining("picture.0.durationSec") },
-    ]);
-  });
 });
 
 describe("probe", () => {
   const SOUND = { hasAudio: true, hasVideo: false, width: null, height: null };
   const VIDEO = { hasAudio: true, hasVideo: true, width: 64, height: 64 };
-  const make = (name: string, ...args: string[]) =>
-    ffmpeg("-f", "lavfi", "-i", tone(5), ...args, cut.path(name));
+  const PICTURE = { hasAudio: false, hasVideo: false, width: 32, height: 16 };
+  const five = source(tone(5));
 
-  test.each<[string, number, object, () => unknown]>([
-    ["clip.mp4", 4, VIDEO, () => null],
-    [
-      "clip.webm",
-      4,
-      VIDEO,
-      () =>
-        ffmpeg(
-          "-i",
-          clip,
-          "-f",
-          "lavfi",
-          "-i",
-          tone(5),
-          "-map",
-          "0:v",
-          "-map",
-          "1",
-          cut.path("clip.webm"),
-        ),
-    ],
-    ["sound.m4a", 5, SOUND, () => make("sound.m4a")],
-    ["sound.mp3", 5, SOUND, () => make("sound.mp3")],
-    [
-      "changing-rate-without-length.mp3",
-      5,
-      SOUND,
-      () => make("changing-rate-without-length.mp3", "-q:a", "4", "-write_xing", "0"),
-    ],
-    ["sound.aac", 5, SOUND, () => make("sound.aac")],
-    [
-      "streamed.wav",
-      5,
-      SOUND,
-      () =>
-        writeFileSync(
-          cut.path("streamed.wav"),
-          ffmpeg("-f", "lavfi", "-i", tone(5), "-f", "wav", "-"),
-        ),
-    ],
-    [
-      "picture.png",
-      0,
-      { hasAudio: false, hasVideo: false, width: 32, height: 16 },
-      () => ffmpeg("-f", "lavfi", "-i", "color=s=32x16", "-frames:v", "1", cut.path("picture.png")),
-    ],
-  ])("%s lasts %d s", async (name, seconds, holds, prepare) => {
-    prepare();
-    const { events, code } = await cut.run("probe", cut.path(name));
+  test.each<[string, number, object, string[]]>([
+    ["clip.mp4", 4, VIDEO, []],
+    ["clip.webm", 4, VIDEO, ["-i", clip, ...five, "-map", "0:v", "-map", "1"]],
+    ["sound.m4a", 5, SOUND, five],
+    ["sound.mp3", 5, SOUND, five],
+    ["without-length.mp3", 5, SOUND, [...five, "-q:a", "4", "-write_xing", "0"]],
+    ["sound.aac", 5, SOUND, five],
+    // Written to a pipe, it can't name its length.
+    ["streamed.wav", 5, SOUND, [...five, "-f", "wav", "-"]],
+    ["picture.png", 0, PICTURE, [...source("color=s=32x16"), "-frames:v", "1"]],
+  ])("%s lasts %d s", async (name, seconds, holds, made) => {
+    if (made.at(-1) === "-") writeFileSync(inFolder(name), ffmpeg(...made));
+    else if (made.length > 0) ffmpeg(...made, inFolder(name));
+    const { events, code } = await run("probe", inFolder(name));
     expect(code).toBe(0);
     expect(events).toEqual([{ type: "probe", durationSec: expect.any(Number), ...holds }]);
     expect(Math.abs(Number(events[0]?.durationSec) - seconds)).toBeLessThan(0.06);
@@ -150,8 +117,8 @@ test.each([
   ["after the last frame began", 3.99, 95],
   ["after the end", 9, 95],
 ])("a still %s", async (_, atSec, shown) => {
-  const out = cut.path("still.jpg");
-  const { events } = await cut.run("still", clip, String(atSec), out);
+  const out = inFolder("still.jpg");
+  const { events } = await run("still", clip, String(atSec), out);
   expect(events).toEqual([{ type: "done", out, durationSec: 0 }]);
   // A JPEG spreads the greys of a video over its full range.
   const [grey = 0] = ffmpeg("-i", out, "-vf", "extractplanes=y", "-f", "rawvideo", "-");
@@ -159,7 +126,7 @@ test.each([
 });
 
 test("a clip's sound keeps its place", async () => {
-  const out = cut.path("audio.m4a");
-  expect((await cut.run("audio", clip, out)).events).toMatchObject([{ type: "done", out }]);
+  const out = inFolder("audio.m4a");
+  expect((await run("audio", clip, out)).events).toMatchObject([{ type: "done", out }]);
   expect(tonesOf(out)[0]?.[0]).toBeCloseTo(1, 2);
 });

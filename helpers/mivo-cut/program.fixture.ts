@@ -1,74 +1,62 @@
-/** The program as it ships, built for a test, with small media and ways to look into a movie. */
+/**
+ * The program as it ships, built for the tests of one file, with small media and ways to look into a
+ * movie. Each test starts without a movie, and must leave nothing half-made behind.
+ */
 import { execFileSync, spawn } from "node:child_process";
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { vi } from "vitest";
+import { afterAll, afterEach, beforeAll, expect } from "vitest";
 import { buildHelper } from "../../scripts/build.mjs";
 import type { PicturePart, RenderSpec, SoundEntry } from "../../shared/renderSpec.ts";
 
-// Each test starts several programs, and other tests do so at the same time.
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
+const folder = mkdtempSync(join(tmpdir(), "mivo-cut-test-"));
+/** Where the program keeps what it needs only on the way. */
+const work = join(folder, "work");
+export const inFolder = (name: string) => join(folder, name);
+export const movie = inFolder("movie.mp4");
+export const clip = inFolder("clip.mp4");
 
-export interface Outcome {
-  events: Record<string, unknown>[];
-  code: number | null;
-  signal: NodeJS.Signals | null;
-}
-
-export async function buildProgram() {
-  const folder = mkdtempSync(join(tmpdir(), "mivo-cut-test-"));
-  await buildHelper("mivo-cut", join(folder, "bin"));
-  const program = join(folder, "bin", "mivo-cut");
-  const work = join(folder, "work");
+beforeAll(async () => {
   mkdirSync(work);
+  countingClip(clip);
+  await buildHelper("mivo-cut", inFolder("bin"));
+});
+afterEach(() => {
+  const hidden = readdirSync(folder).filter((name) => name.startsWith("."));
+  expect([...readdirSync(work), ...hidden]).toEqual([]);
+  rmSync(movie, { force: true });
+});
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-  const start = (...args: string[]) =>
-    spawn(program, args, {
-      env: { ...process.env, TMPDIR: work },
-      stdio: ["ignore", "pipe", "inherit"],
-    });
+export const start = (...args: string[]) =>
+  spawn(inFolder("bin/mivo-cut"), args, {
+    env: { ...process.env, TMPDIR: work },
+    stdio: ["ignore", "pipe", "inherit"],
+  });
 
-  const run = async (...args: string[]): Promise<Outcome> => {
-    const child = start(...args);
-    let output = "";
-    child.stdout.on("data", (data) => {
-      output += data;
-    });
-    const [code, signal] = await new Promise<[number | null, NodeJS.Signals | null]>((resolve) => {
-      child.on("close", (...ended) => resolve(ended));
-    });
-    const lines = output.split("\n").filter(Boolean);
-    return { events: lines.map((line) => JSON.parse(line)), code, signal };
-  };
-
-  const path = (name: string) => join(folder, name);
-  const specFile = (spec: Partial<RenderSpec>): string => {
-    const file = path(`spec-${Math.random()}.json`);
-    writeFileSync(file, JSON.stringify({ ...EMPTY_SPEC, out: path("movie.mp4"), ...spec }));
-    return file;
-  };
-
-  return {
-    program,
-    path,
-    start,
-    run,
-    specFile,
-    render: (spec: Partial<RenderSpec>) => run("render", specFile(spec)),
-    /** What lies in the folder that the program keeps its half-made things in. */
-    leftovers: () => [
-      ...readdirSync(work),
-      ...readdirSync(folder).filter((n) => n.startsWith(".")),
-    ],
-    remove: () => rmSync(folder, { recursive: true, force: true }),
-  };
+export async function run(...args: string[]) {
+  const child = start(...args);
+  let output = "";
+  child.stdout.on("data", (data) => {
+    output += data;
+  });
+  const code = await new Promise<number | null>((resolve) => child.on("close", resolve));
+  const lines = output.split("\n").filter(Boolean);
+  return { events: lines.map((line): Record<string, unknown> => JSON.parse(line)), code };
 }
 
-export type Program = Awaited<ReturnType<typeof buildProgram>>;
+export function specFile(spec: Partial<RenderSpec>): string {
+  const file = inFolder("spec.json");
+  writeFileSync(file, JSON.stringify({ ...EMPTY_SPEC, ...spec }));
+  return file;
+}
+
+export const render = (spec: Partial<RenderSpec>) => run("render", specFile(spec));
 
 const EMPTY_SPEC = {
   version: 1,
+  out: movie,
   width: 64,
   height: 64,
   fps: 24,
@@ -77,7 +65,7 @@ const EMPTY_SPEC = {
   loudness: -14,
   evenLines: 0,
   evenClips: 0,
-} satisfies Partial<RenderSpec>;
+} satisfies RenderSpec;
 
 export const gap = (durationSec: number): PicturePart => ({ kind: "gap", durationSec, label: "" });
 

@@ -1,12 +1,13 @@
 /** Makes the movie that a specification describes. */
-import { mkdtemp, rename, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
-import { basename, dirname, join } from "node:path";
+import { join } from "node:path";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
-import { CutError, type Tools } from "./ffmpeg.ts";
+import type { Tools } from "./ffmpeg.ts";
 import type { RenderJob } from "./job.ts";
 import { createLettering } from "./lettering/lettering.ts";
 import { checkFile, type Recording, readRecording } from "./media.ts";
+import { writeWhole } from "./output.ts";
 import { together } from "./parallel.ts";
 import { encodePicture, movieFrames, TICKS } from "./picture/encode.ts";
 import { makeSound } from "./sound/mix.ts";
@@ -21,40 +22,36 @@ export interface RenderContext {
   onProgress: (done: number) => void;
 }
 
-/** Answers the movie's length in seconds. An earlier movie stays until the new one is whole. */
+/** Answers the movie's length in seconds. */
 export async function render(
   spec: RenderSpec,
   { tools, stop, fonts, onProgress }: RenderContext,
 ): Promise<number> {
   const frames = movieFrames(spec);
-  if (frames === 0) throw new CutError("There is nothing to render: no shot takes any time.");
+  if (frames === 0) throw new Error("There is nothing to render: no shot takes any time.");
   const durationSec = frames / spec.fps;
   for (const path of mediaOf(spec)) await checkFile(path);
 
   const folder = await mkdtemp(join(tmpdir(), "mivo-cut-"));
-  // Beside the movie, so that it takes the movie's place in one step.
-  const partial = join(dirname(spec.out), `.${basename(spec.out)}.${process.pid}.part`);
   try {
-    // A folder that can't be written to shows now, and not when all the work is done.
-    await writeFile(partial, "");
-    const recordings = new Map<string, Promise<Recording>>();
-    const recordingOf = (path: string) => {
-      const recording = recordings.get(path) ?? readRecording(tools, path);
-      recordings.set(path, recording);
-      return recording;
-    };
-    const job: RenderJob = { spec, tools, recordingOf, stop, folder, fonts };
-    const lettering = await createLettering(job);
-    const [parts, sound] = await together(
-      stop,
-      encodePicture(job, lettering, (encoded) => onProgress((encoded / frames) * PICTURE_SHARE)),
-      makeSound(job, durationSec),
-    );
-    await joinParts(job, parts, sound, partial);
-    await rename(partial, spec.out);
+    await writeWhole(spec.out, async (partial) => {
+      const recordings = new Map<string, Promise<Recording>>();
+      const recordingOf = (path: string) => {
+        const recording = recordings.get(path) ?? readRecording(tools, path);
+        recordings.set(path, recording);
+        return recording;
+      };
+      const job: RenderJob = { spec, tools, recordingOf, stop, folder, fonts };
+      const lettering = await createLettering(job);
+      const [parts, sound] = await together(
+        stop,
+        encodePicture(job, lettering, (encoded) => onProgress((encoded / frames) * PICTURE_SHARE)),
+        makeSound(job, durationSec),
+      );
+      await joinParts(job, parts, sound, partial);
+    });
     return durationSec;
   } finally {
-    await rm(partial, { force: true });
     await rm(folder, { recursive: true, force: true });
   }
 }

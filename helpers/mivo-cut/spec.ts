@@ -14,7 +14,6 @@ import {
   type RulesOf,
   wholeOf,
 } from "../../shared/rules.ts";
-import { CutError } from "./ffmpeg.ts";
 
 const yes = maybe(v.literal(true));
 /** Absolute: a relative path would mean another file in each working folder. */
@@ -75,7 +74,7 @@ export async function readSpec(file: string): Promise<RenderSpec> {
   if (isRenderSpec(spec)) return spec;
   const [issue] = v.safeParse(renderSpec, spec).issues ?? [];
   const where = issue ? v.getDotPath(issue) : null;
-  throw new CutError(
+  throw new Error(
     `The render specification can't be used: ${where ?? "its text"}: ${issue?.message}`,
   );
 }

@@ -94,11 +94,12 @@ export function fitText(
     .filter(Boolean)
     .map((paragraph) => unbreakable(paragraph).map(measured));
 
+  const canStayWhole = ({ inked }: Piece) => inked * room.size * SMALLEST_UNBROKEN <= room.width;
   for (let share = 1; ; share *= 0.95) {
     const size = room.size * share;
     const width = room.width / size;
     const tooWide = ({ inked }: Piece) => inked > width;
-    if (share > SMALLEST_UNBROKEN && paragraphs.flat().some(tooWide)) continue;
+    if (paragraphs.flat().some((piece) => tooWide(piece) && canStayWhole(piece))) continue;
     const lines = paragraphs.flatMap((pieces) =>
       breakLines(
         pieces.flatMap((piece) => (tooWide(piece) ? graphemes(piece.text).map(measured) : [piece])),
@@ -152,6 +153,7 @@ const graphemes = (text: string) => Array.from(letters.segment(text), ({ segment
 const BREAKS_ANYWHERE = new RegExp(`${HAN.source}|${KANA.source}`, "u");
 /** Japanese phrases begin with another script, and end in endings and particles written in this one. */
 const HIRAGANA = /\p{Script=Hiragana}/u;
+const CLAUSE_END = /\p{Po}\p{Pe}*$/u;
 /** What may not begin a line: closing marks, and kana that belong to the sound before them. */
 const STAYS_BEHIND = /^[\p{Pe}\p{Pf}\p{Po}ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々～〜]/u;
 const HOLDS_NEXT = /[\p{Ps}\p{Pi}]$/u;
@@ -166,7 +168,7 @@ function unbreakable(text: string): string[] {
     const betweenWords =
       before !== undefined &&
       (BREAKS_ANYWHERE.test(before.slice(-1)) || BREAKS_ANYWHERE.test(segment.slice(0, 1))) &&
-      !(HIRAGANA.test(segment.slice(0, 1)) && !/\p{P}$/u.test(before)) &&
+      (!HIRAGANA.test(segment.slice(0, 1)) || CLAUSE_END.test(before)) &&
       !HOLDS_NEXT.test(before);
     const isBlank = /^[ \t\u3000]+$/.test(segment);
     if (

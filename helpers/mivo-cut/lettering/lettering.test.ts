@@ -49,6 +49,16 @@ test.each([
     ["誰かがここに来たみたいだね。", "明かりをつけたまま。"],
   ],
   [
+    "keeps a Japanese particle with the quoted word before it",
+    "誰かがここに来たみたいだね。「明かり」をつけたまま……",
+    ["誰かがここに来たみたいだね。", "「明かり」をつけたまま……"],
+  ],
+  [
+    "breaks a word that no smaller letters would keep whole",
+    `${"no".repeat(20)}!`,
+    ["nononononononononono", "nononononononononono!"],
+  ],
+  [
     "begins no line with a full stop",
     "有人在我们之前来过这里，灯还亮着，门也开着。",
     ["有人在我们之前来过这里，", "灯还亮着，门也开着。"],

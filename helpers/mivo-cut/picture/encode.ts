@@ -12,10 +12,10 @@ import {
   type StillPart,
   shownSec,
 } from "../../../shared/renderSpec.ts";
-import { CutError, ToolFailure, writeFrames } from "../ffmpeg.ts";
+import { writeFrames } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
 import type { Lettering } from "../lettering/lettering.ts";
-import { pictureInput, readPicture, recordingInput } from "../media.ts";
+import { blame, pictureInput, readPicture, recordingInput, unusable } from "../media.ts";
 import { inParallel } from "../parallel.ts";
 import { bars, clipFrames, clipLook, seekFrame, stillFrames } from "./filters.ts";
 
@@ -89,14 +89,13 @@ async function encodeStretch(
   // A clip that ends early for being damaged must not pass for a short one.
   const args = ["-xerror", ...input, "-an", "-sn", "-dn", "-map_metadata", "-1", "-vf", chain];
   const output = ["-frames:v", String(frames), ...encoding(spec.fps), fileOf(stretch)];
-  const shown = "path" in stretch.part ? stretch.part.path : `Part ${stretch.index + 1}`;
+  const file = "path" in stretch.part ? stretch.part.path : null;
   const written = await writeFrames(tools, [...args, ...output], { cwd: folder, onFrames }).catch(
-    (error) => {
-      if (!(error instanceof ToolFailure)) throw error;
-      throw new CutError(`${shown} can't be shown: ${error.cause}.`);
-    },
+    file === null ? null : blame(file, "can't be shown"),
   );
-  if (written !== frames) throw new CutError(`${shown} can't be shown: it holds no picture.`);
+  if (file !== null && written !== frames) {
+    throw unusable(file, "can't be shown: it holds no picture");
+  }
 }
 
 async function sourceOf(job: RenderJob, part: PicturePart, frames: number): Promise<Source> {
@@ -117,7 +116,7 @@ async function sourceOf(job: RenderJob, part: PicturePart, frames: number): Prom
 async function clipSource(job: RenderJob, part: ClipPart): Promise<Source> {
   const { spec } = job;
   const { video } = await job.recordingOf(part.path);
-  if (!video) throw new CutError(`${part.path} can't be shown: it holds no video.`);
+  if (!video) throw unusable(part.path, "can't be shown: it holds no video");
   return {
     // A decoder keeps some frames for each of its threads, and encoding takes longer anyway.
     input: [
@@ -134,8 +133,7 @@ async function clipSource(job: RenderJob, part: ClipPart): Promise<Source> {
 
 async function stillSource(job: RenderJob, part: StillPart, frames: number): Promise<Source> {
   const picture = await readPicture(part.path);
-  if (!picture)
-    throw new CutError(`${part.path} can't be shown: it is no PNG, JPEG or WebP picture.`);
+  if (!picture) throw unusable(part.path, "can't be shown: it is no PNG, JPEG or WebP picture");
   return {
     input: ["-noautorotate", ...pictureInput(picture)],
     filters: stillFrames(part, picture, job.spec, { fps: job.spec.fps, frames }),

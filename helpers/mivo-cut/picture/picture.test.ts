@@ -1,31 +1,17 @@
-import { readFileSync, rmSync, writeFileSync } from "node:fs";
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { readFileSync, writeFileSync } from "node:fs";
+import { expect, test } from "vitest";
 import type { ClipPart, PicturePart } from "../../../shared/renderSpec.ts";
 import {
-  buildProgram,
+  clip,
   countingClip,
   countsOf,
   ffmpeg,
   framesOf,
-  gap,
-  type Program,
+  inFolder,
+  movie,
+  render,
+  run,
 } from "../program.fixture.ts";
-
-let cut: Program;
-let movie: string;
-let clip: string;
-
-beforeAll(async () => {
-  cut = await buildProgram();
-  movie = cut.path("movie.mp4");
-  clip = cut.path("clip.mp4");
-  countingClip(clip);
-});
-afterEach(() => {
-  expect(cut.leftovers()).toEqual([]);
-  rmSync(movie, { force: true });
-});
-afterAll(() => cut.remove());
 
 const play = (inFrame: number, durationSec: number, more: Partial<ClipPart> = {}): ClipPart => ({
   kind: "clip",
@@ -38,7 +24,7 @@ const play = (inFrame: number, durationSec: number, more: Partial<ClipPart> = {}
 
 test("each of 40 parts of odd lengths shows its frames from the first edge to the last", async () => {
   const parts = Array.from({ length: 40 }, (_, i) => play(i, 0.11 + 0.0137 * ((i * 7) % 13)));
-  const { events, code } = await cut.render({ picture: parts });
+  const { events, code } = await render({ picture: parts });
   expect(code).toBe(0);
 
   let sec = 0;
@@ -52,27 +38,25 @@ test("each of 40 parts of odd lengths shows its frames from the first edge to th
   expect(events.at(-1)).toEqual({ type: "done", out: movie, durationSec: expected.length / 24 });
 });
 
-test.each<[string, Parameters<typeof play>, number[]]>([
-  ["holds its last frame", [10, 3 / 24, { holdSec: 3 / 24 }], [10, 11, 12, 12, 12, 12]],
-  ["stands still when it has no length", [20, 0, { holdSec: 3 / 24 }], [20, 20, 20]],
-  ["stands still at its very end", [95, 0, { holdSec: 3 / 24 }], [95, 95, 95]],
-  ["is padded when its file ends early", [93, 5 / 24], [93, 94, 95, 95, 95]],
-  [
-    "plays a stretch faster",
-    [10, 10 / 24, { fast: { fromSec: 12 / 24, toSec: 18 / 24, rate: 2 } }],
-    [10, 11, 12, 14, 16, 18, 19],
-  ],
-])("a clip %s", async (_, part, expected) => {
-  await cut.render({ picture: [play(...part), gap(0.1)] });
-  expect(countsOf(movie).slice(0, expected.length)).toEqual(expected);
+test("a clip holds its last frame, is padded when its file ends early, and plays faster", async () => {
+  const [one, speed] = [1 / 24, { fromSec: 12 / 24, toSec: 18 / 24, rate: 2 }];
+  const parts: [ClipPart, number[]][] = [
+    [play(10, 3 * one, { holdSec: 3 * one }), [10, 11, 12, 12, 12, 12]],
+    [play(20, 0, { holdSec: 3 * one }), [20, 20, 20]],
+    [play(95, 0, { holdSec: 3 * one }), [95, 95, 95]],
+    [play(93, 5 * one), [93, 94, 95, 95, 95]],
+    [play(10, 10 * one, { fast: speed }), [10, 11, 12, 14, 16, 18, 19]],
+  ];
+  await render({ picture: parts.map(([part]) => part) });
+  expect(countsOf(movie)).toEqual(parts.flatMap(([, shown]) => shown));
 });
 
 test("clips of other rates and formats show what stands at each moment", async () => {
-  const other = cut.path("other.webm");
-  countingClip(cut.path("other.mp4"), { fps: 30 });
-  ffmpeg("-i", cut.path("other.mp4"), "-c:v", "libvpx-vp9", "-lossless", "1", "-an", other);
+  const other = inFolder("other.webm");
+  countingClip(inFolder("other.mp4"), { fps: 30 });
+  ffmpeg("-i", inFolder("other.mp4"), "-c:v", "libvpx-vp9", "-lossless", "1", "-an", other);
   const part = (path: string) => play(24, 5 / 24, { path });
-  await cut.render({ picture: [part(cut.path("other.mp4")), part(other)] });
+  await render({ picture: [part(inFolder("other.mp4")), part(other)] });
   expect(countsOf(movie)).toEqual([30, 31, 32, 33, 35, 30, 31, 32, 33, 35]);
 });
 
@@ -83,13 +67,13 @@ test("pictures stand upright whichever way they were taken, and flip when asked"
     ...["-frames:v", "1", "-q:v", "2", "-f", "mjpeg", "-"],
   );
   const stills = Array.from({ length: 8 }, (_, index): PicturePart => {
-    const path = cut.path(`turned-${index + 1}.jpg`);
+    const path = inFolder(`turned-${index + 1}.jpg`);
     writeFileSync(path, Buffer.concat([jpeg.subarray(0, 2), exif(index + 1), jpeg.subarray(2)]));
     return { kind: "still", path, durationSec: 1 / 24, motion: "none" };
   });
   const [upright] = stills;
   const flipped = { ...upright, flip: true } as PicturePart;
-  await cut.render({ picture: [...stills, flipped] });
+  await render({ picture: [...stills, flipped] });
 
   const quarters = framesOf(movie).map((frame) =>
     [16 * 64 + 16, 16 * 64 + 48, 48 * 64 + 16, 48 * 64 + 48]
@@ -103,10 +87,10 @@ test("pictures stand upright whichever way they were taken, and flip when asked"
 });
 
 test("a push moves steadily inwards, and bars lie over the picture", async () => {
-  const path = cut.path("edge.png");
+  const path = inFolder("edge.png");
   const EDGE = "color=s=64x64,format=gray,geq=lum='if(lt(X,52),40,200)'";
   ffmpeg("-f", "lavfi", "-i", EDGE, "-frames:v", "1", path);
-  await cut.render({
+  await render({
     picture: [{ kind: "still", path, durationSec: 8, motion: "push" }],
     letterboxBar: 8,
   });
@@ -123,23 +107,23 @@ test("a push moves steadily inwards, and bars lie over the picture", async () =>
 });
 
 test("a picture, its clips of any kind and a photo of them have the same colours", async () => {
-  const [still, filmed, photo] = [cut.path("red.png"), cut.path("red.mp4"), cut.path("red.jpg")];
+  const [still, filmed, photo] = [inFolder("red.png"), inFolder("red.mp4"), inFolder("red.jpg")];
   ffmpeg("-f", "lavfi", "-i", "color=0xd02040:s=64x64:r=24:d=1", "-frames:v", "1", still);
-  await cut.render({ picture: [{ kind: "still", path: still, durationSec: 1, motion: "none" }] });
+  await render({ picture: [{ kind: "still", path: still, durationSec: 1, motion: "none" }] });
   writeFileSync(filmed, readFileSync(movie));
 
-  const camera = cut.path("camera.webm");
+  const camera = inFolder("camera.webm");
   const fullRange = ["-vf", "scale=out_range=pc,format=yuv420p", "-color_range", "pc"];
   ffmpeg("-i", filmed, ...fullRange, "-colorspace", "bt709", camera);
-  const phone = cut.path("phone.mov");
+  const phone = inFolder("phone.mov");
   const linear = "zscale=t=linear:npl=203,format=gbrpf32le,zscale=p=bt2020";
   const hdr = `${linear},zscale=t=arib-std-b67:m=bt2020nc:r=tv:npl=203,format=yuv420p10le`;
   const tags = ["-color_primaries", "bt2020", "-color_trc", "arib-std-b67"];
   ffmpeg("-i", filmed, "-vf", hdr, "-c:v", "libx264", ...tags, "-colorspace", "bt2020nc", phone);
 
   const paths = [filmed, camera, phone];
-  await cut.render({ picture: paths.map((path) => play(0, 1 / 24, { path })) });
-  await cut.run("still", phone, "0", photo);
+  await render({ picture: paths.map((path) => play(0, 1 / 24, { path })) });
+  await run("still", phone, "0", photo);
   const coloursOf = (file: string) =>
     ffmpeg("-i", file, "-vf", "scale=1:1", "-pix_fmt", "rgb24", "-f", "rawvideo", "-");
   const colours = [...coloursOf(filmed).subarray(0, 3), ...coloursOf(movie), ...coloursOf(photo)];

@@ -1,9 +1,8 @@
 /** Decoded sound on disk: 48,000 pairs of 32-bit numbers a second, left and right. */
 import { open, stat } from "node:fs/promises";
 import { join } from "node:path";
-import { CutError, ToolFailure } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
-import { type Recording, recordingInput } from "../media.ts";
+import { blame, type Recording, recordingInput } from "../media.ts";
 
 export const RATE = 48000;
 export const CHANNELS = 2;
@@ -53,15 +52,22 @@ export async function decodeSound(
     ...(through ? DEVICES[through] : []),
   ];
   const seek = ["-ss", inSec.toFixed(6), "-t", durationSec.toFixed(6)];
+  // Half a file must not pass for a short one. Many MP3s end in notes that no decoder can play.
+  const strict = recording.format === "mp3" ? [] : ["-xerror"];
   await tools
     .ffmpeg([
-      ...[...seek, ...recordingInput(recording.path), "-map", "0:a:0", "-af", filters.join(",")],
+      ...[
+        ...strict,
+        ...seek,
+        ...recordingInput(recording.path),
+        "-map",
+        "0:a:0",
+        "-af",
+        filters.join(","),
+      ],
       ...["-f", "f32le", file],
     ])
-    .catch((error) => {
-      if (!(error instanceof ToolFailure)) throw error;
-      throw new CutError(`The sound of ${recording.path} can't be read: ${error.cause}.`);
-    });
+    .catch(blame(recording.path, "can't be heard"));
   return { file, length: Math.floor((await stat(file)).size / FRAME_BYTES) };
 }
 

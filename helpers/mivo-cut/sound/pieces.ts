@@ -2,8 +2,8 @@
 import { givingWay, levelAt } from "../../../shared/cut/level.ts";
 import { placedSec } from "../../../shared/cut/sound.ts";
 import type { FastStretch, GiveWay, SoundEntry } from "../../../shared/renderSpec.ts";
-import { CutError } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
+import { unusable } from "../media.ts";
 import { inParallel } from "../parallel.ts";
 import { createLoudnessMeter } from "./loudness.ts";
 import { CHANNELS, decodeSound, type Pcm, type SoundStretch, samplesAt, secondsOf } from "./pcm.ts";
@@ -81,7 +81,7 @@ async function decode(job: RenderJob, entry: SoundEntry, index: number): Promise
   const recording = await job.recordingOf(entry.path);
   if (!recording.sound) {
     if (entry.clip) return null;
-    throw new CutError(`${entry.path} can't be heard: it holds no sound.`);
+    throw unusable(entry.path, "can't be heard: it holds no sound");
   }
   const meter = createLoudnessMeter();
   const stretches: Heard["stretches"] = [];

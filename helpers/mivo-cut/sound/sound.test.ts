@@ -1,43 +1,27 @@
-import { rmSync } from "node:fs";
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import {
-  buildProgram,
-  countingClip,
+  clip,
   ffmpeg,
   gap,
+  inFolder,
   loudnessOf,
-  type Program,
+  movie,
   read,
+  render,
   samplesOf,
   tone,
   toneLevel,
   tonesOf,
 } from "../program.fixture.ts";
 
-let cut: Program;
-let movie: string;
-let clip: string;
-
-beforeAll(async () => {
-  cut = await buildProgram();
-  movie = cut.path("movie.mp4");
-  clip = cut.path("clip.mp4");
-  countingClip(clip);
-});
-afterEach(() => {
-  expect(cut.leftovers()).toEqual([]);
-  rmSync(movie, { force: true });
-});
-afterAll(() => cut.remove());
-
 const rounded = (tones: [number, number][]) =>
   tones.map(([from, to]) => [Number(from.toFixed(2)), Number(to.toFixed(2))]);
 
 test("stands where the specification puts it", async () => {
-  const recording = cut.path("tone.mp3");
+  const recording = inFolder("tone.mp3");
   ffmpeg("-f", "lavfi", "-i", tone(3), recording);
   const clipSound = { clip: true, fadeInSec: 0.04, fadeOutSec: 0.04 } as const;
-  await cut.render({
+  await render({
     picture: [gap(14)],
     sound: [
       read(recording, 0.25),
@@ -78,10 +62,10 @@ test("stands where the specification puts it", async () => {
 });
 
 test("comes to the loudness asked for, without a peak at full scale", async () => {
-  const voice = cut.path("voice.wav");
+  const voice = inFolder("voice.wav");
   const WORDS = "anoisesrc=c=pink:d=8:a=0.5:s=1,volume='0.2+0.8*gt(sin(9*t),0)':eval=frame";
   ffmpeg("-f", "lavfi", "-i", WORDS, voice);
-  await cut.render({
+  await render({
     picture: [gap(8)],
     sound: [read(voice, 0, { durationSec: 8 })],
     loudness: -16,
@@ -91,14 +75,14 @@ test("comes to the loudness asked for, without a peak at full scale", async () =
 });
 
 test("an old voice falls silent under the new one, and music gives way", async () => {
-  const [steady, line] = [cut.path("steady.wav"), cut.path("line.wav")];
+  const [steady, line] = [inFolder("steady.wav"), inFolder("line.wav")];
   ffmpeg("-f", "lavfi", "-i", "sine=f=3000:d=6", steady);
   ffmpeg("-f", "lavfi", "-i", "aevalsrc='if(between(t,2,3),0.5*sin(2*PI*200*t),0)':d=6", line);
   const level = (sec: number) => toneLevel(samplesOf(movie), sec, 3000);
   const fades = { fadeInSec: 0.04, fadeOutSec: 0.04 };
   const under = { path: steady, atSec: 0, inSec: 0, durationSec: 6, gain: 1, ...fades };
   const spoken = read(line, 0, { durationSec: 6 });
-  await cut.render({ picture: [gap(6)], sound: [{ ...under, clip: true, duck: line }, spoken] });
+  await render({ picture: [gap(6)], sound: [{ ...under, clip: true, duck: line }, spoken] });
   expect(level(2.5) / level(1)).toBeLessThan(0.03);
   expect(level(4) / level(1)).toBeCloseTo(1, 1);
 
@@ -108,7 +92,7 @@ test("an old voice falls silent under the new one, and music gives way", async (
     releaseSec: 0.4,
     spans: [[2, 3]] as [number, number][],
   };
-  await cut.render({
+  await render({
     picture: [gap(6)],
     sound: [{ ...under, loop: true, sourceDurationSec: 6, giveWay }],
   });
@@ -116,10 +100,10 @@ test("an old voice falls silent under the new one, and music gives way", async (
 });
 
 test("an episode without any sound is silent, with a sound track", async () => {
-  const mute = cut.path("mute.mp4");
+  const mute = inFolder("mute.mp4");
   ffmpeg("-i", clip, "-an", "-c", "copy", mute);
   const sound = { path: mute, atSec: 0, inSec: 0, durationSec: 1, gain: 1, clip: true } as const;
-  const { code } = await cut.render({
+  const { code } = await render({
     picture: [gap(1)],
     sound: [{ ...sound, fadeInSec: 0.04, fadeOutSec: 0.04 }],
   });
