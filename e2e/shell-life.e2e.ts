@@ -40,7 +40,7 @@ interface App {
 
 function start(profile: string, env: Record<string, string> = {}): App {
   const child = spawn(process.execPath, [program, `--user-data-dir=${join(folder, profile)}`], {
-    stdio: ["ignore", "pipe", env.FAULT ? "ignore" : "inherit"],
+    stdio: ["ignore", "pipe", env.FAULT ? "pipe" : "inherit"],
     env: {
       ...process.env,
       APP_PATH: ROOT,
@@ -50,6 +50,8 @@ function start(profile: string, env: Record<string, string> = {}): App {
     },
   });
   running.add(child);
+  // As when the terminal is closed that the application was started from.
+  child.stderr?.destroy();
   let text = "";
   const lines: string[] = [];
   child.stdout?.on("data", (chunk) => {
@@ -90,7 +92,7 @@ test("a second start of a profile tells the first and ends; another profile runs
   await other.says("readyToShow");
 });
 
-test("a listener that fails leaves the desk running", async () => {
+test("a listener that fails leaves the desk as it was", async () => {
   const app = start("fault", { FAULT: "1" });
   await app.says("readyToShow");
   for (let knock = 0; knock < 2; knock++) {
@@ -98,6 +100,8 @@ test("a listener that fails leaves the desk running", async () => {
     await second.code;
     expect(second.lines).toEqual(["another runs"]);
   }
+  app.process.kill("SIGTERM");
+  expect(await app.code).toBe(0);
 });
 
 test("a desk that starts while the last one ends finds what its page has stored", async () => {

@@ -9,6 +9,7 @@ import type { Shell } from "../types.ts";
 import { createCore } from "./core.ts";
 import { createDialogs } from "./dialogs.ts";
 import { createFacts } from "./facts.ts";
+import { outliveFaults } from "./faults.ts";
 import type { HostOptions } from "./host.ts";
 import { lockInstance } from "./instance.ts";
 import { createMenu } from "./menu.ts";
@@ -40,11 +41,7 @@ export function createChromiumShell(options: HostOptions): Shell {
     prepare: storage.open,
   });
   const { pages } = windows;
-  // What one listener gets wrong must not end the others' paid work, once there is a window.
-  process.on("uncaughtException", (error) => {
-    console.error(error);
-    if (windows.windows().length === 0) process.exit(1);
-  });
+  outliveFaults(() => windows.windows().length > 0);
   const panels = createPanels(pages);
   const pictures = createPictures({ pages });
 
