@@ -86,15 +86,17 @@ function tellState(): void {
   });
 }
 
+/** On a Mac the other one moves through text. */
+const COMMAND = /^Mac/.test(navigator.platform) ? "metaKey" : "ctrlKey";
 /** Keys that mean something to a browser and nothing to this application. */
 const WITH_COMMAND = new Set([..."bdefghijklmnoprstu", ..."123456789", "enter", "tab"]);
 const WITH_COMMAND_AND_SHIFT = new Set([..."abcdghijmnoprtuw", "delete", "tab"]);
 const WITH_ALT = new Set(["arrowleft", "arrowright", "home", "d", "e", "f"]);
 const ALONE = new Set(["f1", "f3", "f5", "f6", "f7", "f12"]);
 
-export function isBrowserKey(event: KeyboardEvent): boolean {
+function isBrowserKey(event: KeyboardEvent): boolean {
   const key = event.key.toLowerCase();
-  if (event.ctrlKey || event.metaKey) {
+  if (event[COMMAND]) {
     return (event.shiftKey ? WITH_COMMAND_AND_SHIFT : WITH_COMMAND).has(key) || ALONE.has(key);
   }
   if (event.altKey) return WITH_ALT.has(key);

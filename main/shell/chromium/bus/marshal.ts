@@ -34,7 +34,7 @@ function alignmentOf(type: string): number {
 }
 
 /** The complete types of a signature: "a{sv}(oay)b" has three. */
-export function typesOf(signature: string): string[] {
+function typesOf(signature: string): string[] {
   const types: string[] = [];
   let depth = 0;
   let type = "";

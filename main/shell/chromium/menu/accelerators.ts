@@ -53,7 +53,7 @@ export function shownAccelerator(accelerator: string, platform: Platform): strin
 const partsOf = (accelerator: string, platform: Platform): string[] =>
   accelerator.replace("CmdOrCtrl", platform === "darwin" ? "Cmd" : "Ctrl").split("+");
 
-export function isPressed(accelerator: string, press: KeyPress, platform: Platform): boolean {
+function isPressed(accelerator: string, press: KeyPress, platform: Platform): boolean {
   const parts = partsOf(accelerator, platform);
   const key = parts.pop() ?? "";
   return (
@@ -86,8 +86,7 @@ const EDITING: ReadonlySet<MenuRole> = new Set([
   "selectAll",
 ]);
 
-export const isEditing = (role: MenuRole | undefined): boolean =>
-  role !== undefined && EDITING.has(role);
+const isEditing = (role: MenuRole | undefined): boolean => role !== undefined && EDITING.has(role);
 
 /** The enabled item whose shortcut was pressed, at any depth. */
 export function itemPressed(

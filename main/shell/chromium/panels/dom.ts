@@ -33,6 +33,7 @@ export interface PageEvent {
   readonly target: PageElement;
   /** Made by the person, not by a script. */
   readonly isTrusted: boolean;
+  readonly isComposing: boolean;
   readonly key: string;
   readonly code: string;
   readonly repeat: boolean;

@@ -92,6 +92,8 @@ export async function frameProgram(
     "keydown",
     (event) => {
       const on = event.target;
+      // These keys still choose what is written, as in Japanese.
+      if (event.isComposing) return;
       if (event.key === "Tab") return keepFocusInside(event);
       if (on.matches("input") && edits(event)) return;
       if (on.matches("button") && (event.key === "Enter" || event.key === " ")) {
