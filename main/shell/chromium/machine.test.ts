@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { languagesOf, userFolder, versionOf } from "./machine.ts";
+import { languagesOf, mac, userFolder, versionOf } from "./machine.ts";
 
 test.each([
   ['PRETTY_NAME="Debian"\nVERSION_ID="12"\n', "12"],
@@ -18,6 +18,18 @@ test.each([
   [{ LANG: "C.UTF-8" }, "en-US", ["en-US"]],
 ])("the languages of %j", (env, locale, preferred) => {
   expect(languagesOf(env)).toEqual({ locale, preferred });
+});
+
+test("a Mac tells its languages, and may know no setting at all", () => {
+  const answers: Record<string, string> = {
+    AppleLanguages: '(\n    "fr-FR",\n    "en-US"\n)',
+    AppleLocale: "fr_FR@currency=EUR",
+  };
+  expect(mac((_program, ...args) => answers[args.at(-1) ?? ""] ?? "")).toMatchObject({
+    locale: "fr-FR",
+    preferredLanguages: ["fr-FR", "en-US"],
+  });
+  expect(mac(() => "")).toEqual({ systemVersion: "", locale: "en-US", preferredLanguages: [] });
 });
 
 test("the person's folders, as the desktop writes them", () => {

@@ -47,17 +47,30 @@ export function userFolder(text: string, name: string, home: string): string | n
   return path?.startsWith("/") ? path.replace(/(?<=.)\/+$/, "") : null;
 }
 
-export function mac(): Machine {
-  const ask = (program: string, ...args: string[]) =>
-    execFileSync(program, args, { encoding: "utf8" }).trim();
+export function mac(ask = answerOf): Machine {
   // Written as a list: ( "fr-FR", "en-US" )
   const languages = ask("/usr/bin/defaults", "read", "-g", "AppleLanguages");
+  // As "fr_FR@currency=EUR".
+  const [locale = ""] = ask("/usr/bin/defaults", "read", "-g", "AppleLocale").split("@");
+  const bootSession = ask("/usr/sbin/sysctl", "-n", "kern.bootsessionuuid");
   return {
     systemVersion: ask("/usr/bin/sw_vers", "-productVersion"),
-    locale: ask("/usr/bin/defaults", "read", "-g", "AppleLocale").replace("_", "-"),
+    locale: locale.replace("_", "-") || "en-US",
     preferredLanguages: languages.match(/[A-Za-z][A-Za-z-]+/g) ?? [],
-    bootSession: ask("/usr/sbin/sysctl", "-n", "kern.bootsessionuuid"),
+    ...(bootSession ? { bootSession } : {}),
   };
+}
+
+/** What a program of the system answers, or nothing: a setting that nobody made is an error to it. */
+function answerOf(program: string, ...args: string[]): string {
+  try {
+    return execFileSync(program, args, {
+      encoding: "utf8",
+      stdio: ["ignore", "pipe", "ignore"],
+    }).trim();
+  } catch {
+    return "";
+  }
 }
 
 /** The text of a file, or nothing where there is none. */
