@@ -1,6 +1,6 @@
 /** How a measurement times its work and holds it to its limit. */
 
-const median = (values: number[]): number =>
+export const median = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 /** The median of several runs, in milliseconds. `before` prepares each run and is not counted. */

@@ -3,10 +3,11 @@ import { spawnSync } from "node:child_process";
 import { mkdtempSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
-import { buildProgram } from "./build.mjs";
+import { buildIfChanged, buildProgram } from "./build.mjs";
 import { ROOT } from "./setup.mjs";
 
 export async function bench(/** @type {string[]} */ names) {
+  await buildIfChanged();
   const folder = join(ROOT, "bench");
   const all = readdirSync(folder)
     .filter((file) => file.endsWith(".ts") && file !== "limits.ts")

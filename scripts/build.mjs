@@ -105,7 +105,11 @@ export async function buildHelper(/** @type {string} */ name, /** @type {string}
 const COMMON = /** @satisfies {import("vite").InlineConfig} */ ({
   configFile: false,
   logLevel: "warn",
-  define: { RELEASE_BUILD: JSON.stringify(process.env.MIVO_RELEASE === "1") },
+  define: {
+    RELEASE_BUILD: JSON.stringify(process.env.MIVO_RELEASE === "1"),
+    // The codec would look for a native part of its own, which a bundle can't hold.
+    "process.env.CBOR_NATIVE_ACCELERATION_DISABLED": '"true"',
+  },
 });
 
 /** The window's page, for the build and for the server that `npm run dev` starts. */
@@ -119,13 +123,16 @@ export async function windowConfig() {
   });
 }
 
-/** Has the fonts fetched beside the script, so that the first frame is drawn in them. */
+/**
+ * Has the fonts of the first frame fetched beside the script. No more than these three: Chromium
+ * opens six connections to a server, and the page's first question to main needs one.
+ */
 function earlyFonts(
   /** @type {string} */ _html,
   /** @type {import("vite").IndexHtmlTransformContext} */ { bundle = {} },
 ) {
   return Object.keys(bundle)
-    .filter((file) => /-latin-wght-normal.*\.woff2$/.test(file))
+    .filter((file) => /(grotesque|instrument-sans|literata)-latin-wght-normal.*\.woff2$/.test(file))
     .map((file) => ({
       tag: "link",
       injectTo: /** @type {const} */ ("head"),
