@@ -1,8 +1,9 @@
 /** Takes a frame or the sound out of a video. */
 import { type Tools, writeFrames } from "./ffmpeg.ts";
-import { blame, readRecording, recordingInput, unusable } from "./media.ts";
+import { blame, readRecording, unusable } from "./media.ts";
 import { writeWhole } from "./output.ts";
-import { clipFrames, photoLook, seekFrame } from "./picture/filters.ts";
+import { clipFrames, photoLook, videoFrom } from "./picture/filters.ts";
+import { IN_PLACE, soundFrom } from "./sound/pcm.ts";
 
 /** Writes the frame that the video shows at a time; past its end, the last one. */
 export async function still(tools: Tools, file: string, atSec: number, out: string): Promise<void> {
@@ -11,7 +12,7 @@ export async function still(tools: Tools, file: string, atSec: number, out: stri
   await writeWhole(out, async (partial) => {
     const filters = clipFrames({ inSec: atSec, durationSec: 0 }, 24);
     const written = await writeFrames(tools, [
-      ...[...seekFrame(atSec), ...recordingInput(file), "-map", "0:V:0"],
+      ...videoFrom(file, atSec),
       ...["-vf", [...filters, ...photoLook(video)].join(",")],
       ...["-frames:v", "1", "-c:v", "mjpeg", "-q:v", "2", "-f", "image2", "-update", "1"],
       `file:${partial}`,
@@ -21,16 +22,12 @@ export async function still(tools: Tools, file: string, atSec: number, out: stri
 }
 
 export async function extractAudio(tools: Tools, file: string, out: string): Promise<void> {
-  const { sound } = await readRecording(tools, file);
-  if (!sound) throw unusable(file, "holds no sound");
+  const recording = await readRecording(tools, file);
+  if (!recording.sound) throw unusable(file, "holds no sound");
+  const encoding = ["-map_metadata", "-1", "-c:a", "aac", "-b:a", "192k", "-f", "ipod"];
   await writeWhole(out, async (partial) => {
-    // The sound must keep its place under the picture: a new voice is laid over the same clip.
-    const filters = ["-af", "aresample=48000:async=1:first_pts=0"];
-    await tools
-      .ffmpeg([
-        ...[...recordingInput(file), "-map", "0:a:0", ...filters],
-        ...["-map_metadata", "-1", "-c:a", "aac", "-b:a", "192k", "-f", "ipod", `file:${partial}`],
-      ])
-      .catch(blame(file, "can't be heard"));
+    // A new voice is laid over the same clip, so the sound must keep its place under the picture.
+    const args = [...soundFrom(recording), "-af", IN_PLACE, ...encoding, `file:${partial}`];
+    await tools.ffmpeg(args).catch(blame(file, "can't be heard"));
   });
 }

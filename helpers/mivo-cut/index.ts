@@ -5,6 +5,8 @@
  */
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
+import type { CutEvent } from "../../shared/cut/events.ts";
+import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { extractAudio, still } from "./extract.ts";
 import { createTools } from "./ffmpeg.ts";
 import { probe } from "./probe.ts";
@@ -18,20 +20,14 @@ const USAGE = `Usage: mivo-cut render <spec.json>
        mivo-cut audio <file> <out.m4a>
        mivo-cut --version`;
 
-type Answer =
-  | { type: "progress"; done: number }
-  | { type: "done"; out: string; durationSec: number }
-  | ({ type: "probe" } & Awaited<ReturnType<typeof probe>>)
-  | { type: "error"; message: string };
-
-const answer = (line: Answer) => process.stdout.write(`${JSON.stringify(line)}\n`);
+const answer = (line: CutEvent) => process.stdout.write(`${JSON.stringify(line)}\n`);
 
 /** Ends all that runs; whoever waits for it then removes what it had begun to write. */
 const stop = new AbortController();
 const tools = createTools(process.env, stop);
 const fonts = join(dirname(fileURLToPath(import.meta.url)), "fonts");
 
-async function run([command, ...args]: string[]): Promise<Answer | null> {
+async function run([command, ...args]: string[]): Promise<CutEvent | null> {
   const [file, second, third] = args;
   if (command === "render" && file !== undefined) {
     const spec = await readSpec(file);
@@ -54,7 +50,7 @@ async function run([command, ...args]: string[]): Promise<Answer | null> {
 }
 
 /** Tells every second how far it is, also when nothing moved: so a reader that went away is noticed. */
-async function renderAloud(spec: Awaited<ReturnType<typeof readSpec>>): Promise<number> {
+async function renderAloud(spec: RenderSpec): Promise<number> {
   let done = 0;
   const tell = () => answer({ type: "progress", done });
   const onProgress = (now: number) => {

@@ -1,16 +1,9 @@
 /** How long a file is, what it holds and how large its picture is. */
 import { open } from "node:fs/promises";
+import type { Probe } from "../../shared/cut/events.ts";
 import { readVideoTiming, sourceOf } from "../../shared/videoTiming.ts";
 import type { Tools } from "./ffmpeg.ts";
 import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
-
-export interface Probe {
-  durationSec: number;
-  hasAudio: boolean;
-  hasVideo: boolean;
-  width: number | null;
-  height: number | null;
-}
 
 const SOUND = { hasAudio: true, hasVideo: false, width: null, height: null };
 
@@ -85,25 +78,14 @@ async function hasMp3Length(path: string): Promise<boolean> {
 async function countedLength(tools: Tools, path: string, isVideo: boolean): Promise<number> {
   let timeBase = 0;
   let end = 0;
-  await tools.ffmpeg(
-    [
-      ...recordingInput(path),
-      "-map",
-      isVideo ? "0:v:0" : "0:a:0",
-      "-c",
-      "copy",
-      "-f",
-      "framecrc",
-      "-",
-    ],
-    {
-      onLine(line) {
-        const [, num, den] = /^#tb 0: (\d+)\/(\d+)/.exec(line) ?? [];
-        if (den !== undefined) timeBase = Number(num) / Number(den);
-        const [, start, length] = /^0, *-?\d+, *(-?\d+), *(\d+),/.exec(line) ?? [];
-        if (length !== undefined) end = Math.max(end, Number(start) + Number(length));
-      },
+  const listed = ["-map", isVideo ? "0:v:0" : "0:a:0", "-c", "copy", "-f", "framecrc", "-"];
+  await tools.ffmpeg([...recordingInput(path), ...listed], {
+    onLine(line) {
+      const [, num, den] = /^#tb 0: (\d+)\/(\d+)/.exec(line) ?? [];
+      if (den !== undefined) timeBase = Number(num) / Number(den);
+      const [, start, length] = /^0, *-?\d+, *(-?\d+), *(\d+),/.exec(line) ?? [];
+      if (length !== undefined) end = Math.max(end, Number(start) + Number(length));
     },
-  );
+  });
   return end * timeBase;
 }

@@ -2,9 +2,10 @@ import { spawn } from "node:child_process";
 import { accessSync, constants } from "node:fs";
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import type { CutEvent, Probe } from "../../shared/cut/events.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import type { Application } from "../shell/types.ts";
-import { type CutEvent, type Probe, parseCutLine } from "./events.ts";
+import { parseCutLine } from "./events.ts";
 
 /** Runs the cut renderer, a program of its own that makes every movie, still and sound extract of the desk. */
 

@@ -1,22 +1,7 @@
 import * as v from "valibot";
+import type { CutEvent } from "../../shared/cut/events.ts";
 import { amount, amountOf, fits, flag, open, orNull, type Rule } from "../../shared/rules.ts";
 import { isRecord } from "../../shared/values.ts";
-
-/** What the cut renderer answers, one JSON object a line. */
-
-export interface Probe {
-  durationSec: number;
-  hasAudio: boolean;
-  hasVideo: boolean;
-  width: number | null;
-  height: number | null;
-}
-
-export type CutEvent =
-  | { type: "progress"; done: number }
-  | { type: "done"; out: string; durationSec: number }
-  | { type: "error"; message: string }
-  | ({ type: "probe" } & Probe);
 
 const words = v.pipe(v.string(), v.minLength(1));
 const pixels = v.pipe(amount, v.gtValue(0));
@@ -42,6 +27,7 @@ function isCutEvent(value: unknown): value is CutEvent {
   return rule !== undefined && fits(rule, value);
 }
 
+/** Reads a line of what the cut renderer answers. */
 export function parseCutLine(line: string): CutEvent {
   const event: unknown = JSON.parse(line);
   if (isCutEvent(event)) return event;

@@ -11,19 +11,12 @@ export function drawGap(
   { width, height }: Frame,
   setRuns: Typesetter,
 ): Words[] {
+  const runs = setRuns(label);
   const size = Math.min(width, height) * 0.2;
-  return setRuns(label).length === 0
-    ? []
-    : [
-        {
-          runs: setRuns(label),
-          size,
-          x: width / 2,
-          bottom: Math.round(height / 2 + size * 0.7),
-          colour: "5f6368",
-          outline: 0,
-        },
-      ];
+  const bottom = Math.round(height / 2 + size * 0.7);
+  return runs.length > 0
+    ? [{ runs, size, x: width / 2, bottom, colour: "5f6368", outline: 0 }]
+    : [];
 }
 
 /** The title, then the heading and its lines, as one column in the middle of the frame. */

@@ -15,9 +15,9 @@ import {
 import { writeFrames } from "../ffmpeg.ts";
 import type { RenderJob } from "../job.ts";
 import type { Lettering } from "../lettering/lettering.ts";
-import { blame, pictureInput, readPicture, recordingInput, unusable } from "../media.ts";
+import { blame, pictureInput, readPicture, unusable } from "../media.ts";
 import { inParallel } from "../parallel.ts";
-import { bars, clipFrames, clipLook, seekFrame, stillFrames } from "./filters.ts";
+import { bars, clipFrames, clipLook, stillFrames, videoFrom } from "./filters.ts";
 
 /** What a frame lasts on the movie's clock. */
 export const TICKS = 1000;
@@ -119,14 +119,7 @@ async function clipSource(job: RenderJob, part: ClipPart): Promise<Source> {
   if (!video) throw unusable(part.path, "can't be shown: it holds no video");
   return {
     // A decoder keeps some frames for each of its threads, and encoding takes longer anyway.
-    input: [
-      "-threads",
-      "2",
-      ...seekFrame(part.inSec),
-      ...recordingInput(part.path),
-      "-map",
-      "0:V:0",
-    ],
+    input: ["-threads", "2", ...videoFrom(part.path, part.inSec)],
     filters: [...clipFrames(part, spec.fps), ...clipLook(video, spec, part.flip === true)],
   };
 }

@@ -1,6 +1,6 @@
 /** The chains of ffmpeg filters that turn a clip or a picture into frames of the movie. */
 import type { ClipPart, FastStretch, StillPart } from "../../../shared/renderSpec.ts";
-import type { Picture, VideoTrack } from "../media.ts";
+import { type Picture, recordingInput, type VideoTrack } from "../media.ts";
 
 export interface FrameSize {
   width: number;
@@ -15,7 +15,10 @@ const PUSH = { perSec: 0.015, most: 0.12 };
 const fixed = (value: number) => value.toFixed(6);
 
 /** Reads a video from the frame on that it can be decoded from: what stands at a time may be far older. */
-export const seekFrame = (inSec: number): string[] => ["-noaccurate_seek", "-ss", fixed(inSec)];
+export const videoFrom = (path: string, inSec: number): string[] => [
+  ...["-noaccurate_seek", "-ss", fixed(inSec)],
+  ...[...recordingInput(path), "-map", "0:V:0"],
+];
 
 /**
  * Frames of a clip that is read from its in point: each shows what the clip shows at that moment of

@@ -33,6 +33,15 @@ const DEVICES = {
   ],
 } satisfies Record<NonNullable<SoundStretch["through"]>, string[]>;
 
+/** A track that begins after its video, or has holes, keeps its place in time. */
+export const IN_PLACE = `aresample=${RATE}:async=1:first_pts=0`;
+
+/** Half a file must not pass for a short one. But many MP3s end in notes that no decoder can play. */
+export const soundFrom = ({ path, format }: Recording, seek: string[] = []): string[] => [
+  ...(format === "mp3" ? [] : ["-xerror"]),
+  ...[...seek, ...recordingInput(path), "-map", "0:a:0"],
+];
+
 export async function decodeSound(
   { tools, folder }: RenderJob,
   recording: Recording,
@@ -43,8 +52,7 @@ export async function decodeSound(
   const filters = [
     // A single channel is heard from both sides as loud as it is.
     ...(recording.sound?.channels === 1 ? ["pan=stereo|c0=c0|c1=c0"] : []),
-    // A track that begins after its video, or has holes, keeps its place in time.
-    `aresample=${RATE}:async=1:first_pts=0`,
+    IN_PLACE,
     "aformat=sample_fmts=flt:channel_layouts=stereo",
     // One step up to twice the speed blends what it leaves out; a larger one only drops it.
     ...(tempo > 2 ? [`atempo=${Math.sqrt(tempo)}`, `atempo=${Math.sqrt(tempo)}`] : []),
@@ -52,22 +60,8 @@ export async function decodeSound(
     ...(through ? DEVICES[through] : []),
   ];
   const seek = ["-ss", inSec.toFixed(6), "-t", durationSec.toFixed(6)];
-  // Half a file must not pass for a short one. Many MP3s end in notes that no decoder can play.
-  const strict = recording.format === "mp3" ? [] : ["-xerror"];
-  await tools
-    .ffmpeg([
-      ...[
-        ...strict,
-        ...seek,
-        ...recordingInput(recording.path),
-        "-map",
-        "0:a:0",
-        "-af",
-        filters.join(","),
-      ],
-      ...["-f", "f32le", file],
-    ])
-    .catch(blame(recording.path, "can't be heard"));
+  const args = [...soundFrom(recording, seek), "-af", filters.join(","), "-f", "f32le", file];
+  await tools.ffmpeg(args).catch(blame(recording.path, "can't be heard"));
   return { file, length: Math.floor((await stat(file)).size / FRAME_BYTES) };
 }
 
