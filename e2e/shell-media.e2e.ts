@@ -76,5 +76,7 @@ test("the page's fetch reads a range of a file", async () => {
 
 test("what was shown leaves no copy in the profile", async () => {
   const cache = join(desk.folder, "chromium", "Default", "Cache", "Cache_Data");
-  expect(readdirSync(cache).filter((name) => !name.startsWith("index"))).toEqual([]);
+  // Chromium clears away behind itself, a moment later.
+  const left = () => readdirSync(cache).filter((name) => !name.startsWith("index"));
+  await expect.poll(left).toEqual([]);
 });
