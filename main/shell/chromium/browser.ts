@@ -5,8 +5,8 @@ import {
   type BrowserOptions,
   commandLine,
   DARK_FRAME,
-  type Ground,
   markOf,
+  type Opening,
 } from "./commandLine.ts";
 import { type Connection, connect, type Session } from "./pipe.ts";
 import { prepareProfile } from "./profile.ts";
@@ -17,8 +17,8 @@ export interface Target {
 }
 
 export interface Browser {
-  /** Opens an application window that shows its ground alone. */
-  openWindow(ground: Ground): Promise<Target>;
+  /** Opens an application window on its first address. */
+  openWindow(first: Opening): Promise<Target>;
   /** Opens a page that is never shown, in a context that lives in memory and ends with it. */
   openIsolated(): Promise<Target & { close(): void }>;
   closeTarget(target: Target): void;
@@ -86,11 +86,11 @@ export function createBrowser(options: () => BrowserOptions): Browser {
   }
 
   return {
-    async openWindow(ground) {
+    async openWindow(first) {
       const mark = `window-${++lastWindow}`;
       const opened = new Promise<Target>((resolve) => opening.set(mark, resolve));
       const openedBefore = ({ ended }: Running) => Promise.race([opened, ended.then(() => null)]);
-      const args = commandLine(options(), ground, mark);
+      const args = commandLine(options(), first, mark);
       let target: Target | null = null;
       if (running) {
         // A second start on the same profile hands its window to the Chromium that runs, and ends.

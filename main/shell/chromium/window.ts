@@ -15,6 +15,8 @@ export interface WindowDeps {
   bridgeScript(secret: string): string;
   /** What else the host does with a page before it loads. */
   prepare(page: Page): Promise<unknown>;
+  /** The index, which the window asked for as it opened, may be answered now. */
+  prepared(): void;
   /** Told after the window's own listeners. */
   closed(window: ShellWindow): void;
 }
@@ -25,7 +27,8 @@ const NO_PAINT_MS = 500;
 export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   const { browser, bridge, index } = deps;
   const events = new Emitter<WindowEvents>();
-  const opening = browser.openWindow(options);
+  const { width, height } = options;
+  const opening = browser.openWindow({ address: index, width, height });
   const session = sessionOf(opening);
   let destroyed = false;
   let visible = options.show;
@@ -115,8 +118,6 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       loading = false;
       // Chromium asks a page before closing it only when the person has touched the page.
       quietly(session.send("Runtime.evaluate", { expression: "0", userGesture: true }));
-      // There is no way back to the bare ground.
-      quietly(session.send("Page.resetNavigationHistory"));
       setTimeout(drawn, NO_PAINT_MS).unref();
       events.emit("loaded");
     });
@@ -154,7 +155,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       session.send("Page.addScriptToEvaluateOnNewDocument", { source }),
       deps.prepare(page),
     ]);
-    await session.send("Page.navigate", { url: index });
+    deps.prepared();
   }
 
   const window: ShellWindow = {

@@ -3,6 +3,7 @@ import { readFileSync } from "node:fs";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
 import type { BridgeHost } from "./bridge.ts";
 import type { Browser } from "./browser.ts";
+import { groundOf } from "./commandLine.ts";
 import type { Media } from "./media.ts";
 import type { Page, Pages } from "./page.ts";
 import { servePage } from "./pageFiles.ts";
@@ -56,7 +57,16 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
     },
 
     open(options) {
-      server.route("", servePage(options.page, media.schemes()));
+      const serve = servePage(options.page, media.schemes());
+      // The window asks for its index at once. The answer waits until the bridge and the guards are
+      // in place: one page to load where an empty one and then the index would take two.
+      let prepared = () => {};
+      const ready = new Promise<void>((resolve) => {
+        prepared = resolve;
+      });
+      server.route("", (request, response, path) => {
+        void ready.then(() => serve(request, response, path));
+      });
       const index = `${ORIGIN}/`;
       const page = openWindow(options, {
         browser,
@@ -69,6 +79,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
             guard(page.session, index, "window"),
             ...listeners.map((listener) => listener(page)),
           ]),
+        prepared,
         closed(window) {
           pages.delete(window);
           if (pages.size === 0) deps.allClosed();
@@ -86,9 +97,9 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       pageOf: (window) => pages.get(window) ?? null,
 
       async openPanel(options) {
-        const target = await browser.openWindow(options);
-        const { session } = target;
         const { width, height } = options;
+        const target = await browser.openWindow({ address: groundOf(options), width, height });
+        const { session } = target;
         const { windowId } = await session.send("Browser.getWindowForTarget");
         const middle = await session.send("Runtime.evaluate", {
           expression: `({ left: (screen.availWidth - ${width}) >> 1, top: (screen.availHeight - ${height}) >> 1 })`,
@@ -129,6 +140,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 /** What the host tells stands in a scope that only the bridge script shares, on our page alone. */
 function scriptFor(host: object, file: string): string {
   return `if (location.origin === "${ORIGIN}") {
+    history.replaceState(null, "", "/"); // without the mark that the window was found by
     const mivoHost = ${JSON.stringify(host)};
     ${readFileSync(file, "utf8")}
   }`;
