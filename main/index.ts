@@ -6,6 +6,7 @@ import { serveMedia } from "./desk/media.ts";
 import { parseSettings, settingsText } from "./desk/settings.ts";
 import { createWindowOpener } from "./desk/window.ts";
 import { createChromiumShell } from "./shell/chromium/index.ts";
+import { macLocale } from "./shell/locale.ts";
 import type { ShellWindow } from "./shell/types.ts";
 import { applyLanguage, launchLocale, mainLanguage } from "./strings/lookup.ts";
 
@@ -62,7 +63,7 @@ function startWhenReady(): void {
   const { facts, paths } = shell;
   const icon = join(paths.resourcesPath, "icon.png");
   if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
-  applyLanguage(settings().language, facts.preferredLanguages[0] ?? facts.locale);
+  applyLanguage(settings().language, macLocale(facts));
   shell.handleScheme("tarn", (request) =>
     serveMedia(request, join(paths.resourcesPath, "welcome"), "sample"),
   );

@@ -59,7 +59,8 @@ function tests(/** @type {string} */ title, /** @type {string} */ config) {
   const file = join(folder, "results.json");
   try {
     const args = ["run", "--config", config, "--reporter=default", "--reporter=json"];
-    const good = run(title, "vitest", [...args, `--outputFile.json=${file}`]);
+    // What the tests leave in the temporary folder goes with this one.
+    const good = run(title, "vitest", [...args, `--outputFile.json=${file}`], { TMPDIR: folder });
     return testCount(good, JSON.parse(readFileSync(file, "utf8")));
   } catch {
     return outcome(false);
@@ -88,10 +89,12 @@ function run(
   /** @type {string} */ title,
   /** @type {string} */ program,
   /** @type {string[]} */ args,
+  /** @type {Record<string, string>} */ settings = {},
 ) {
   announce(title);
   const path = join(ROOT, "node_modules", ".bin", program);
-  return spawnSync(path, args, { cwd: ROOT, stdio: "inherit" }).status === 0;
+  const env = { ...process.env, ...settings };
+  return spawnSync(path, args, { cwd: ROOT, env, stdio: "inherit" }).status === 0;
 }
 
 function announce(/** @type {string} */ title) {
