@@ -17,7 +17,9 @@ export function createPictures({ pages }: { readonly pages: Pages }): Pictures {
     bounds: JpegBounds | null,
   ): Promise<Decoded | null> {
     if (bytes.length === 0) return null;
-    const { session, close } = await pages.openIsolated();
+    const page = await pages.openIsolated().catch(() => null);
+    if (!page) return null;
+    const { session, close } = page;
     try {
       return await pages.lend(bytes, mediaType, async (url) => {
         const answer = session.send("Runtime.evaluate", {
@@ -37,7 +39,7 @@ export function createPictures({ pages }: { readonly pages: Pages }): Pictures {
 
   async function decodeFile(file: string, bounds: JpegBounds | null): Promise<Decoded | null> {
     const bytes = await readFile(file).catch(() => new Uint8Array());
-    return decode(bytes, "application/octet-stream", bounds).catch(() => null);
+    return decode(bytes, "application/octet-stream", bounds);
   }
 
   return {
