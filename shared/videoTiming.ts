@@ -242,6 +242,17 @@ export async function readVideoTiming(source: ByteSource): Promise<VideoTiming |
   };
 }
 
+/** How long a movie plays by its own header; null when that says nothing. */
+export async function playedLength(source: ByteSource): Promise<number | null> {
+  const moov = (await children(source, 0, source.size)).find(({ type }) => type === "moov");
+  const boxes = moov ? await children(source, moov.body, moov.end) : [];
+  const mvhd = boxes.find(({ type }) => type === "mvhd");
+  const movie = mvhd ? await header(source, mvhd) : null;
+  return movie && movie.timeScale > 0 && movie.duration > 0
+    ? movie.duration / movie.timeScale
+    : null;
+}
+
 function videoLength(
   track: Track,
   ticks: number,

@@ -94,6 +94,7 @@ describe("probe", () => {
 
   test.each<[string, number, object, string[]]>([
     ["clip.mp4", 4, VIDEO, []],
+    ["trimmed.mov", 2, VIDEO, ["-ss", "1.9", "-i", clip, "-t", "2", "-c", "copy"]],
     ["clip.webm", 4, VIDEO, ["-i", clip, ...five, "-map", "0:v", "-map", "1"]],
     ["sound.m4a", 5, SOUND, five],
     ["sound.mp3", 5, SOUND, five],

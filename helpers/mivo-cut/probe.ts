@@ -1,7 +1,12 @@
 /** How long a file is, what it holds and how large its picture is. */
 import { open } from "node:fs/promises";
 import type { Probe } from "../../shared/cut/events.ts";
-import { readVideoTiming, sourceOf } from "../../shared/videoTiming.ts";
+import {
+  playedLength,
+  readVideoTiming,
+  sourceOf,
+  type VideoTiming,
+} from "../../shared/videoTiming.ts";
 import type { Tools } from "./ffmpeg.ts";
 import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
 
@@ -34,10 +39,16 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
   };
 }
 
-async function readTiming(path: string) {
+/** Null where the headers alone can't be trusted. */
+async function readTiming(path: string): Promise<VideoTiming | null> {
   const file = await open(path, "r");
   try {
-    return await readVideoTiming(sourceOf(file, (await file.stat()).size));
+    const source = sourceOf(file, (await file.stat()).size);
+    const timing = await readVideoTiming(source);
+    // A clip trimmed on a phone keeps what it no longer shows, and its track still counts that.
+    const playedSec = await playedLength(source);
+    const isTrimmed = timing && playedSec !== null && timing.durationSec - playedSec > 0.05;
+    return isTrimmed ? null : timing;
   } finally {
     await file.close();
   }
