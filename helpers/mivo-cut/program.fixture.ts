@@ -77,15 +77,10 @@ export const ffmpeg = (...args: string[]): Buffer =>
 
 /** A clip whose frame n is a plain grey of 16 + 2n, with a short tone a second after its start. */
 export function countingClip(file: string, { fps = 24, seconds = 4 } = {}): void {
+  const greys = `color=s=64x64:r=${fps}:d=${seconds},format=yuv420p,geq=lum='16+2*N':cb=128:cr=128`;
   ffmpeg(
-    ...[
-      "-f",
-      "lavfi",
-      "-i",
-      `color=s=64x64:r=${fps}:d=${seconds},format=yuv420p,geq=lum='16+2*N':cb=128:cr=128`,
-    ],
-    ...["-f", "lavfi", "-i", tone(seconds), "-c:v", "libx264", "-qp", "0", "-pix_fmt", "yuv420p"],
-    file,
+    ...["-f", "lavfi", "-i", greys, "-f", "lavfi", "-i", tone(seconds)],
+    ...["-c:v", "libx264", "-qp", "0", "-pix_fmt", "yuv420p", file],
   );
 }
 
