@@ -10,8 +10,8 @@ import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { extractAudio, still } from "./extract.ts";
 import { createTools } from "./ffmpeg.ts";
 import { probe } from "./probe.ts";
+import { readSpec } from "./readSpec.ts";
 import { render } from "./render.ts";
-import { readSpec } from "./spec.ts";
 
 const VERSION = "mivo-cut 1.0";
 const USAGE = `Usage: mivo-cut render <spec.json>

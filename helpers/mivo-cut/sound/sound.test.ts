@@ -17,7 +17,7 @@ import {
 const rounded = (tones: [number, number][]) =>
   tones.map(([from, to]) => [Number(from.toFixed(2)), Number(to.toFixed(2))]);
 
-test("stands where the specification puts it", async () => {
+test("stands where it is put", async () => {
   const recording = inFolder("tone.mp3");
   ffmpeg("-f", "lavfi", "-i", tone(3), recording);
   const clipSound = { clip: true, fadeInSec: 0.04, fadeOutSec: 0.04 } as const;
