@@ -1,4 +1,5 @@
 import { join } from "node:path";
+import { cutToPlan } from "../../shared/cut/crew.ts";
 import { frameSize } from "../../shared/cut/frame.ts";
 import {
   type EpisodeLayout,
@@ -8,7 +9,7 @@ import {
 } from "../../shared/cut/layout.ts";
 import { lineSpans, MUSIC_CUT, MUSIC_GIVES_WAY, type Span } from "../../shared/cut/music.ts";
 import { CLIP_LEVEL, type Lengths } from "../../shared/cut/sound.ts";
-import { cutToPlan, FPS, given } from "../../shared/cut/timing.ts";
+import { FPS, given } from "../../shared/cut/timing.ts";
 import type { Character, Production, Show, Take } from "../../shared/records.ts";
 import type {
   Caption,

@@ -1,7 +1,5 @@
-import { crewOf } from "../crews/reading.ts";
-import type { Shot, Show } from "../records.ts";
+import type { Shot } from "../records.ts";
 import type { FastStretch } from "../renderSpec.ts";
-import { filmTemplate } from "../show/film.ts";
 
 /** Where a shot comes in and out of its clip, on the cut's grid of 24 frames a second. */
 
@@ -80,10 +78,3 @@ export function spedUp(sec: number, fast: FastStretch | undefined): number {
 
 export const playedSec = ({ inSec, outSec }: Range, fast?: FastStretch): number =>
   spedUp(Math.max(0, outSec - inSec), fast);
-
-/** Whether the show's crew trims clips to their planned length. */
-export const cutToPlan = (show: Show): boolean => crewOf(show).cut.toPlan;
-
-/** How long the closing card stands, where the show's crew ends on one. */
-export const cardOf = (show: Show): { durationSec: number } | undefined =>
-  crewOf(show).cut.card ? { durationSec: filmTemplate(show.targetSec).creditsSec } : undefined;
