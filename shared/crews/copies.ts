@@ -1,7 +1,8 @@
+import { DEFAULT_TEXT_MODEL } from "../catalog/entries.ts";
 import type { Crew, FormatId, Production, Show } from "../records.ts";
 import type { AgentTask } from "../task.ts";
 import { copy } from "../values.ts";
-import { DEFAULT_TEXT_MODEL, FORMAT_CREWS } from "./crews.ts";
+import { FORMAT_CREWS } from "./crews.ts";
 import { crewHash, makesHash } from "./hashes.ts";
 
 /** The crew copies of shows and episodes, and which one a task is written with. */

@@ -1,3 +1,4 @@
+import { DEFAULT_TEXT_MODEL } from "../catalog/entries.ts";
 import type { CrewGroup } from "../intents.ts";
 import type { Crew, CrewModels, CrewRole, FormatId } from "../records.ts";
 import { own } from "../values.ts";
@@ -41,13 +42,12 @@ export const CREW_GROUPS: readonly CrewGroup[] = [...CREW_ROLES, "sound", "writi
 export const CREW_SCHEMA = 2;
 
 export const DEFAULT_MODELS = {
-  text: "openrouter:anthropic/claude-sonnet-5.5",
+  text: DEFAULT_TEXT_MODEL,
   image: "openrouter:bytedance-seed/seedream-5-0-lite",
   video: "openrouter:google/veo-3.1-lite",
   voice: "openrouter:elevenlabs/eleven-v4",
   music: "openrouter:google/lyria-3-pro-preview",
 };
-export const DEFAULT_TEXT_MODEL = DEFAULT_MODELS.text;
 export const DEFAULT_RESOLUTION = "720p";
 
 /** Watches an episode's frames and checks a show's design for originality. */

@@ -1,4 +1,6 @@
 import * as v from "valibot";
+import { RULES_CAP } from "../crews/adjust.ts";
+import { CREW_NAME_MAX } from "../crews/ownFile.ts";
 import { SPEEDS } from "../cut/timing.ts";
 import type {
   BriefPatch,
@@ -64,7 +66,7 @@ const hash = textOf(64);
 /** Open at every level: what a newer desk adds to a crew travels along. */
 export const crewCopy = open({
   id: releaseId,
-  name: maybe(textOf(80)),
+  name: maybe(textOf(CREW_NAME_MAX)),
   version: count,
   schema: maybe(count),
   models: open({
@@ -113,7 +115,7 @@ export const crewAdjustment = {
   pace: maybe(pick(["slow", "crew", "fast"])),
   sound: flag,
   music: maybe(music),
-  rules: listOf(textOf(2000), 8),
+  rules: listOf(textOf(RULES_CAP.each), RULES_CAP.count),
 } satisfies RulesOf<CrewAdjustment>;
 
 export const crewRead = {

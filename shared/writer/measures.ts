@@ -3,6 +3,7 @@ import type { PlanBeat, Show } from "../records.ts";
 import { type FilmTemplate, filmTemplate } from "../show/film.ts";
 import { FORMATS } from "../show/formats.ts";
 import { own, patched, toTenth, utf8Length } from "../values.ts";
+import { MOST } from "./most.ts";
 
 /**
  * A show's texts travel inside every later prompt. So they are cut, when they land, to budgets in the bytes that a
@@ -13,8 +14,14 @@ import { own, patched, toTenth, utf8Length } from "../values.ts";
 export const promptBytes = (text: string): number => utf8Length(JSON.stringify(text)) - 2;
 
 export const SHOW = { title: 120, logline: 600 };
-export const PLACE = { name: 200, look: 1000 };
-export const CHARACTER = { name: 200, role: 200, look: 900, personality: 300, notes: 300 };
+export const PLACE = { name: MOST.nameBytes, look: 1000 };
+export const CHARACTER = {
+  name: MOST.nameBytes,
+  role: 200,
+  look: 900,
+  personality: 300,
+  notes: 300,
+};
 export const FILM = { pitch: 600, openingImage: 600, finalImage: 600, plant: 400, payoff: 400 };
 export const SEASON_BEAT = { title: 120, summary: 700, hook: 300, cliffhanger: 300 };
 export const SCENE = {
