@@ -8,7 +8,7 @@ import { isRecord } from "./values.ts";
 
 export type Rule = v.GenericSchema;
 
-export const TEXT_MAX = 100_000;
+const TEXT_MAX = 100_000;
 
 /** A text of at most `most` UTF-16 code units; the empty text passes. */
 export const textOf = (most: number) => v.pipe(v.string(), v.maxLength(most));
@@ -17,7 +17,7 @@ export const text = textOf(TEXT_MAX);
 export const anyText = v.string();
 export const anyNumber = v.number();
 
-export const RECORD_ID = /^[a-z]+_[a-z0-9]+$/i;
+const RECORD_ID = /^[a-z]+_[a-z0-9]+$/i;
 export const recordId = v.pipe(v.string(), v.regex(RECORD_ID));
 export const isRecordId = (value: string): boolean => RECORD_ID.test(value);
 

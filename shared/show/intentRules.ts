@@ -40,7 +40,7 @@ import {
 type Payload<Type extends WindowIntent["type"]> = RulesOf<Omit<IntentOf<Type>, "type">>;
 
 /** The id of a crew that ships with the desk, of any format, or of one of the creator's own. */
-export const crewId = v.pipe(
+const crewId = v.pipe(
   v.string(),
   v.check((id) => isOwnCrew(id) || CREWS.some((crew) => crew.id === id)),
 );

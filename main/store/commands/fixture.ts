@@ -42,7 +42,7 @@ export function contextFor(): CommandContext {
   };
 }
 
-export function createFolder(records: {
+function createFolder(records: {
   show: Show;
   characters: Character[];
   productions: Production[];
