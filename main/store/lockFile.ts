@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import { isRecord } from "../../shared/values.ts";
 import { MIVO_DIR } from "./paths.ts";
+import { codeOf } from "./recordFiles.ts";
 
 /** The lock file by which one desk writes a folder and the others only read it. */
 
@@ -92,6 +93,6 @@ export function processAlive(pid: number): boolean {
     process.kill(pid, 0);
     return true;
   } catch (error) {
-    return isRecord(error) && error.code === "EPERM";
+    return codeOf(error) === "EPERM";
   }
 }

@@ -21,7 +21,7 @@ import {
   readLock,
 } from "./lockFile.ts";
 import { ensureMivoDir } from "./paths.ts";
-import { PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
+import { codeOf, PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
 import { isMissing } from "./recordReader.ts";
 
 export interface FolderLocksDeps {
@@ -52,8 +52,6 @@ export interface FolderLocks {
 
 const ATTEMPTS = 3;
 const UNWRITABLE: readonly unknown[] = ["EACCES", "EPERM", "EROFS"];
-
-const codeOf = (error: unknown): unknown => (isRecord(error) ? error.code : undefined);
 
 function lockOnDisk(file: string): LockOnDisk | undefined {
   let text: string;

@@ -12,10 +12,11 @@ import {
   writeFileSync,
 } from "node:fs";
 import { dirname, join } from "node:path";
+import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { isRecordPath, MIVO_DIR } from "./paths.ts";
-import { besideOf, readRecord, writeWhole } from "./recordFiles.ts";
+import { besideOf, codeOf, readRecord, writeWhole } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 /**
@@ -61,7 +62,7 @@ export function bytesOf(file: string): Uint8Array | null {
   try {
     return readFileSync(file);
   } catch (error) {
-    if (isRecord(error) && error.code === "ENOENT") return null;
+    if (codeOf(error) === "ENOENT") return null;
     throw error;
   }
 }
@@ -157,15 +158,13 @@ export function refusal(
   return null;
 }
 
-const byText = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
-
 /** The unfinished changes of the folder, oldest first. */
 export function pendingOf(root: string, session?: string): PendingChange[] {
   const folder = join(root, PENDING_DIR);
   if (!existsSync(folder)) return [];
   return readdirSync(folder)
     .filter((name) => name.endsWith(".json"))
-    .sort(byText)
+    .sort(byCodeUnits)
     .map((name): PendingChange => {
       const reading = readRecord(join(folder, name));
       const foreign = (reason: string): PendingChange => ({
@@ -180,7 +179,7 @@ export function pendingOf(root: string, session?: string): PendingChange[] {
         ? { name, manifest: reading.value, refused: refusal(root, reading.value, session) }
         : foreign("it is not a change Mivo left");
     })
-    .sort((a, b) => byText(a.manifest?.at ?? "", b.manifest?.at ?? ""));
+    .sort((a, b) => byCodeUnits(a.manifest?.at ?? "", b.manifest?.at ?? ""));
 }
 
 export function problemOf(name: string, refused: Judgement | null): RecordProblem {

@@ -14,8 +14,8 @@ import {
   writeFileSync,
 } from "node:fs";
 import { basename, extname, join } from "node:path";
-import { isRecord } from "../../shared/values.ts";
 import { isMediaFile } from "./paths.ts";
+import { codeOf } from "./recordFiles.ts";
 
 /** The pictures, clips and recordings of a folder: how they are named, kept and told apart by their content. */
 
@@ -40,8 +40,7 @@ function underNewName(name: string, extension: string, write: (name: string) => 
       write(fileName);
       return fileName;
     } catch (error) {
-      const clash = isRecord(error) && error.code === "EEXIST";
-      if (!clash || tries === NAMES_TRIED) throw error;
+      if (codeOf(error) !== "EEXIST" || tries === NAMES_TRIED) throw error;
     }
   }
 }

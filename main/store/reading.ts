@@ -1,5 +1,6 @@
 import { existsSync, readdirSync } from "node:fs";
 import { join } from "node:path";
+import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type {
   FolderState,
   LikenessRecord,
@@ -67,12 +68,10 @@ function readAll<T>(reading: FolderReading, kind: ProblemKind, check: Check): Re
 }
 
 /** Oldest first by a time as text, a missing one as empty text; equal times keep the folder's order. */
-function byTime<T, Time extends keyof T>(time: Time): (a: T, b: T) => number {
-  return (a, b) => {
-    const [first, second] = [a[time] ?? "", b[time] ?? ""];
-    return first < second ? -1 : first > second ? 1 : 0;
-  };
-}
+const byTime =
+  <Time extends string>(time: Time) =>
+  (a: Record<Time, string>, b: Record<Time, string>): number =>
+    byCodeUnits(a[time] ?? "", b[time] ?? "");
 
 const newestFirst =
   <T>(order: (a: T, b: T) => number) =>

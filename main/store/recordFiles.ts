@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
+import { isRecord } from "../../shared/values.ts";
 
 /** How a record is written to disk and read from it. */
 
@@ -44,6 +45,9 @@ export function readRecord(file: string): RecordReading | undefined {
 
 export const reasonOf = (error: unknown): string =>
   error instanceof Error ? error.message : String(error);
+
+/** The system's name for what went wrong with a file: "ENOENT", "EEXIST" and others. */
+export const codeOf = (error: unknown): unknown => (isRecord(error) ? error.code : undefined);
 
 /** For reads where a file that does not read may be taken as none. */
 export function readJson(file: string): unknown {

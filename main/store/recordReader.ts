@@ -8,8 +8,7 @@ import {
   statSync,
 } from "node:fs";
 import { join } from "node:path";
-import { isRecord } from "../../shared/values.ts";
-import { reasonOf } from "./recordFiles.ts";
+import { codeOf, reasonOf } from "./recordFiles.ts";
 
 /**
  * Reads the files of a project folder, each only once as long as it stays the same file. A send reads the whole
@@ -54,7 +53,7 @@ const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
 
 /** There is no such file, or what should be its folder is none. */
 export const isMissing = (error: unknown): boolean =>
-  isRecord(error) && (error.code === "ENOENT" || error.code === "ENOTDIR");
+  codeOf(error) === "ENOENT" || codeOf(error) === "ENOTDIR";
 
 interface Kept {
   identity: string;
