@@ -1,6 +1,6 @@
 import type { Catalog } from "../catalog/types.ts";
 import type { CrewAdjustment, CrewGroup, IntentOf, RefusalRecord } from "../intents.ts";
-import type { Crew, CrewModels, CrewRole, FormatId, Show } from "../records.ts";
+import type { Crew, CrewModels, CrewRole, FormatId, Show, ShowModels } from "../records.ts";
 import { patched, same } from "../values.ts";
 import { releasedCopy } from "./copies.ts";
 import { CREW_RELEASES, CREW_ROLES, CREW_SCHEMA, type CrewReleases, releasesOf } from "./crews.ts";
@@ -41,6 +41,16 @@ export interface AdjustmentCheck {
   clear: IntentOf<"adjustShowCrew">["clear"];
 }
 
+/** The show's own model choices without those that an adjustment takes back. */
+export function keptChoices(
+  { models }: Pick<Show, "models">,
+  clear: AdjustmentCheck["clear"],
+): ShowModels {
+  const kept = { ...models };
+  for (const kind of clear) delete kept[kind];
+  return kept;
+}
+
 /** A role whose model stays passes, also when the catalog no longer offers that model. */
 export function checkAdjustment(check: AdjustmentCheck): UnfitAdjustment | null {
   const { catalog, show, copy: crew, adjustment, clear } = check;
@@ -48,9 +58,8 @@ export function checkAdjustment(check: AdjustmentCheck): UnfitAdjustment | null 
   const emptied = OWN_ROLES.find((role) => !models[role]);
   if (emptied) return { code: "model_unfit", role: emptied };
 
-  const kept = { ...show.models };
-  for (const kind of clear) delete kept[kind];
   const before = readable(crew).models;
+  const kept = keptChoices(show, clear);
   const comparisons = [
     { now: effectiveRoutes(before, show.models), next: effectiveRoutes(models, kept) },
     { now: effectiveRoutes(before), next: effectiveRoutes(models) },

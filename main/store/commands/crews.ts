@@ -2,6 +2,7 @@ import {
   adjustable,
   adjustedCopy,
   checkAdjustment,
+  keptChoices,
   resetCopy,
   stamped,
 } from "../../../shared/crews/adjust.ts";
@@ -14,7 +15,7 @@ import { isOwnCrew } from "../../../shared/crews/ownFile.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import type { CrewRead } from "../../../shared/intents.ts";
 import type { Crew, Show } from "../../../shared/records.ts";
-import { copy } from "../../../shared/values.ts";
+import { copy, patched } from "../../../shared/values.ts";
 import { changed } from "./changed.ts";
 import {
   type CommandContext,
@@ -90,12 +91,9 @@ export const CREW_EDITS: Commands<
     const unfit = checkAdjustment({ ...adjusting, catalog, show, clear: intent.clear });
     if (unfit) refuse(unfit);
     const adjusted = { ...adjustedCopy({ ...adjusting, releases }), ...ownAs };
-    const models = Object.entries(show.models ?? {}).filter(
-      ([kind]) => !intent.clear.some((cleared) => cleared === kind),
-    );
-    const { models: _, ...rest } = show;
-    const kept = models.length > 0 ? { ...show, models: Object.fromEntries(models) } : rest;
-    return changeCrew(state, kept, adjusted);
+    const kept = keptChoices(show, intent.clear);
+    const models = Object.keys(kept).length > 0 ? kept : undefined;
+    return changeCrew(state, patched(show, { models }), adjusted);
   },
 
   resetShowCrew(state, intent, context) {
@@ -114,8 +112,14 @@ export const CREW_EDITS: Commands<
     }
     if (!keep.every((group) => CREW_GROUPS.includes(group))) refuse({ code: "no_update" });
     const { result } = crewUpdate({
-      ...{ copy: show.crew, format: show.format, origin: offer.origin, release: offer.release },
-      ...{ written, writing, keep, releases },
+      copy: show.crew,
+      format: show.format,
+      origin: offer.origin,
+      release: offer.release,
+      written,
+      writing,
+      keep,
+      releases,
     });
     return changeCrew(state, show, result);
   },
