@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
 import type { Catalog } from "../../shared/catalog/types.ts";
+import type { CrewReleases } from "../../shared/crews/crews.ts";
 import { canonical } from "../../shared/fingerprint.ts";
 import type {
   ApplyAnswer,
@@ -8,15 +9,7 @@ import type {
   RefusalRecord,
   ShowIntent,
 } from "../../shared/intents.ts";
-import type {
-  Character,
-  Crew,
-  CrewStarts,
-  Draft,
-  FormatId,
-  Production,
-  Take,
-} from "../../shared/records.ts";
+import type { Character, Crew, Draft, FormatId, Production, Take } from "../../shared/records.ts";
 import { CREW_CHANGES, HANDED_OUT_ONLY, KEPT } from "./commands/meta.ts";
 import { stale } from "./commands/stale.ts";
 import {
@@ -51,16 +44,13 @@ export interface ApplierDeps {
   now(): string;
   newId(prefix: string): string;
   words(refusal: RefusalRecord): string;
-  releases: Readonly<Record<string, readonly Crew[]>>;
+  releases: CrewReleases;
   catalog(): Catalog | undefined;
   ownCrew(id: string, format: FormatId): Crew | undefined;
   afterWrite?: CommitOptions["afterWrite"];
 }
 
-/** The crew of one's own that is saved together with the change. */
-export interface ApplyExtra {
-  ownAs?: { id: string; name: string; starts?: CrewStarts };
-}
+export type ApplyExtra = Pick<CommandContext, "ownAs">;
 
 type RefusedAnswer = Extract<ApplyAnswer, { ok: false }>;
 
@@ -185,13 +175,13 @@ export function createApplier(deps: ApplierDeps): Applier {
     refusal,
   });
 
-  const context = (now: string, { ownAs }: ApplyExtra): CommandContext => ({
+  const context = (now: string, extra: ApplyExtra): CommandContext => ({
     now,
     newId: deps.newId,
     releases: deps.releases,
     catalog: deps.catalog(),
     ownCrew: deps.ownCrew,
-    ...(ownAs ? { ownAs } : {}),
+    ...extra,
   });
 
   /** Why no change of this type may be made in the folder now. */
@@ -235,7 +225,9 @@ export function createApplier(deps: ApplierDeps): Applier {
     store.commit(
       { changes: kept ? [...patch.changes, kept] : patch.changes },
       {
-        ...{ session: deps.session(root), intent: intent.type, at },
+        session: deps.session(root),
+        intent: intent.type,
+        at,
         ...(deps.afterWrite ? { afterWrite: deps.afterWrite } : {}),
       },
     );

@@ -6,8 +6,8 @@ import { landEpisode, landRewrite } from "./landEpisode.ts";
 import { landShow } from "./landShow.ts";
 import { landWatch } from "./landWatch.ts";
 import { pick } from "./picks.ts";
-import type { CommandState } from "./state.ts";
 import {
+  type CommandState,
   type Commands,
   putProduction,
   putShow,

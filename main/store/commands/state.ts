@@ -1,4 +1,5 @@
 import type { Catalog } from "../../../shared/catalog/types.ts";
+import type { CrewReleases } from "../../../shared/crews/crews.ts";
 import type {
   IntentOf,
   IntentType,
@@ -42,7 +43,7 @@ export interface CommandContext {
   /** The time of the change: every record of one change gets the same. */
   now: string;
   newId(prefix: string): string;
-  releases: Readonly<Record<string, readonly Crew[]>>;
+  releases: CrewReleases;
   catalog: Catalog | undefined;
   /** A crew of one's own as a show's copy. */
   ownCrew(id: string, format: FormatId): Crew | undefined;
