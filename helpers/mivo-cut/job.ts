@@ -1,4 +1,4 @@
-import type { RenderSpec } from "../../shared/renderSpec.ts";
+import type { PicturePart, RenderSpec } from "../../shared/renderSpec.ts";
 import type { Tools } from "./ffmpeg.ts";
 import type { Recording } from "./media.ts";
 
@@ -14,4 +14,12 @@ export interface RenderJob {
   folder: string;
   /** Where the fonts that ship with the program lie. */
   fonts: string;
+}
+
+export interface Stretch {
+  part: PicturePart;
+  index: number;
+  /** The movie's frames that it covers, the last one not included. */
+  from: number;
+  to: number;
 }

@@ -2,7 +2,7 @@
 import { mkdir, symlink, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { PicturePart } from "../../../shared/renderSpec.ts";
-import type { RenderJob } from "../job.ts";
+import type { RenderJob, Stretch } from "../job.ts";
 import { drawCard, drawGap } from "./boards.ts";
 import { drawCaptions } from "./captions.ts";
 import { openFonts } from "./fonts.ts";
@@ -11,12 +11,7 @@ import { assFile, type DrawnLine } from "./subtitles.ts";
 
 export interface Lettering {
   /** The filters that draw what is written over these frames of the movie. */
-  filtersFor(stretch: {
-    part: PicturePart;
-    index: number;
-    from: number;
-    to: number;
-  }): Promise<string[]>;
+  filtersFor(stretch: Stretch): Promise<string[]>;
 }
 
 export async function createLettering({ spec, folder, fonts }: RenderJob): Promise<Lettering> {

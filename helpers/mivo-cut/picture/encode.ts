@@ -13,7 +13,7 @@ import {
   shownSec,
 } from "../../../shared/renderSpec.ts";
 import { writeFrames } from "../ffmpeg.ts";
-import type { RenderJob } from "../job.ts";
+import type { RenderJob, Stretch } from "../job.ts";
 import type { Lettering } from "../lettering/lettering.ts";
 import { blame, pictureInput, readPicture, unusable } from "../media.ts";
 import { inParallel } from "../parallel.ts";
@@ -29,14 +29,6 @@ export const ENCODER = [
   ...["-c:v", "libx264", "-preset", "faster", "-crf", "18", "-profile:v", "high"],
   ...["-pix_fmt", "yuv420p"],
 ];
-
-interface Stretch {
-  part: PicturePart;
-  index: number;
-  /** The movie's frames that it covers, the last one not included. */
-  from: number;
-  to: number;
-}
 
 /** How a part's frames are made: what ffmpeg reads, and what it does to that. */
 interface Source {
