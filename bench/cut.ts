@@ -4,7 +4,7 @@ import { availableParallelism, tmpdir } from "node:os";
 import { join } from "node:path";
 import { ENCODER } from "../helpers/mivo-cut/picture/encode.ts";
 import type { PicturePart, RenderSpec, SoundEntry } from "../shared/renderSpec.ts";
-import { hold } from "./limits.ts";
+import { hold, median } from "./limits.ts";
 
 /**
  * Rendering an episode, over one ffmpeg run that only decodes the same clips and encodes them with the same
@@ -114,8 +114,7 @@ for (let run = 0; run < 3; run++) {
   );
   ratios.push(seconds / alone);
 }
-const middle = ratios.toSorted((a, b) => a - b)[1] ?? Number.NaN;
-hold("rendering an episode, over decoding and encoding its clips alone", middle, 1.1);
+hold("rendering an episode, over decoding and encoding its clips alone", median(ratios), 1.1);
 
 const small = { width: 270, height: 480 };
 const short = await render(episode(25, small));

@@ -3,19 +3,10 @@
 export const median = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
-/** The median of several runs, in milliseconds. `before` prepares each run and is not counted. */
-export async function millis(
-  run: () => unknown,
-  { runs = 15, before }: { runs?: number; before?: () => unknown } = {},
-): Promise<number> {
-  const times: number[] = [];
-  for (let i = 0; i < runs; i++) {
-    await before?.();
-    const start = performance.now();
-    await run();
-    times.push(performance.now() - start);
-  }
-  return median(times);
+async function millis(run: () => unknown): Promise<number> {
+  const start = performance.now();
+  await run();
+  return performance.now() - start;
 }
 
 /**
@@ -25,8 +16,8 @@ export async function millis(
 export async function timesAsLong(run: () => unknown, reference: () => unknown): Promise<number> {
   const ratios: number[] = [];
   for (let i = 0; i < 21; i++) {
-    const of = await millis(reference, { runs: 1 });
-    ratios.push((await millis(run, { runs: 1 })) / of);
+    const of = await millis(reference);
+    ratios.push((await millis(run)) / of);
   }
   return median(ratios);
 }
