@@ -1,5 +1,6 @@
 /** The words that the main process itself shows or writes, in the desk's language. */
 import type { Language } from "../../shared/bridge.ts";
+import { parseSettings } from "../desk/settings.ts";
 import { enMain } from "./en.ts";
 import { frMain } from "./fr.ts";
 import type { Key, Options } from "./keys.ts";
@@ -43,13 +44,9 @@ export function resolveLanguage(preference: string | undefined, systemLocale: st
 
 /** The language switch for the shell's own menus and dialogs, asked for before it is ready. */
 export function launchLocale(settingsText: string): "fr" | "en-US" | undefined {
-  try {
-    const settings: { language?: unknown } | null = JSON.parse(settingsText);
-    if (settings?.language === "fr") return "fr";
-    return settings?.language === "en" ? "en-US" : undefined;
-  } catch {
-    return undefined;
-  }
+  const { language: preference } = parseSettings(settingsText);
+  if (preference === "system") return undefined;
+  return preference === "en" ? "en-US" : preference;
 }
 
 /**
