@@ -197,14 +197,15 @@ export function createRunner(deps: RunnerDeps): Runner {
     generate(request) {
       const store = deps.store();
       if (!store) throw new Error(BLOCKS.openProject.blocked);
-      const model = findModel(catalog(), request.modelKey);
+      const offered = catalog();
+      const model = findModel(offered, request.modelKey);
       if (!model) throw new Error("Unknown model.");
       const { usd, blocked } = estimate(request);
       if (blocked !== undefined) throw new Error(blocked);
       if (usd === null) throw new Error(BLOCKS.noPrice(model.label).blocked);
       const intents = adapters.get(model.provider)?.intents;
       const unsent = newTake(model, request, {
-        catalog: catalog(),
+        catalog: offered,
         estimateUsd: usd,
         createdAt: iso(),
         intentOrigin: intents && originOf(baseOf(model.provider, endpoints)),
