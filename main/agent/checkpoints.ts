@@ -72,8 +72,8 @@ export function startDraft({
     startedAt,
     updatedAt: startedAt,
   };
-  /** The answer so far, while the folder does not hold all of it. */
-  let grown: string | undefined;
+  /** The answer so far. */
+  let grown = "";
   let checkpoint: NodeJS.Timeout | undefined;
   let ended = false;
   /** The last record, while the folder does not take it. */
@@ -186,10 +186,9 @@ export function startDraft({
       grown = text;
       checkpoint ??= setTimeout(() => {
         checkpoint = undefined;
-        if (grown === undefined || grown === current.text) return;
+        if (grown === current.text) return;
         try {
           write({ ...current, text: grown, updatedAt: clock() });
-          grown = undefined;
         } catch {
           // The answer goes on, and its next piece brings the next checkpoint.
         }
