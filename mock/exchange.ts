@@ -105,8 +105,7 @@ export interface Route {
 /** Finds what answers a request. Undefined: the service has no such address. */
 export type Service = (asked: Asked, desk: Desk) => Route | undefined;
 
-export const isFields = (value: unknown): value is Fields =>
-  typeof value === "object" && value !== null;
+const isFields = (value: unknown): value is Fields => typeof value === "object" && value !== null;
 
 export const fields = (value: unknown): Fields => (isFields(value) ? value : {});
 export const text = (value: unknown): string => (typeof value === "string" ? value : "");

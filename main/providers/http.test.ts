@@ -2,7 +2,7 @@ import { createServer, type RequestListener } from "node:http";
 import { createServer as createTlsServer } from "node:https";
 import type { AddressInfo, Server } from "node:net";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { Refusal } from "./failures.ts";
+import { ending } from "./endings.fixture.ts";
 import { collectGarbage } from "./garbage.fixture.ts";
 import { audioBytes, getJson, paidMedia, postPaid } from "./http.ts";
 import { failedBeforeSend } from "./transport.ts";
@@ -42,17 +42,6 @@ const OPERATIONS = {
   postPaid: (url: string) => postPaid(url, headers, { a: 1 }, "Maker", 300_000),
   paidMedia: (url: string) => paidMedia(url, headers, "{}", "Maker", audioBytes),
 };
-
-/** The class, the status and the words of a failure, or the answer. */
-async function ending(asked: Promise<unknown>): Promise<string> {
-  try {
-    return JSON.stringify(await asked);
-  } catch (error) {
-    if (!(error instanceof Error)) throw error;
-    const status = error instanceof Refusal ? ` ${error.status}` : "";
-    return `${error.name}${status}: ${error.message}`;
-  }
-}
 
 const UNREACHED = "Error: Maker: could not reach the service; nothing was sent.";
 const LOST =
@@ -164,7 +153,7 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
     {
       getJson: '{"value":7}',
       postPaid: '{"value":7}',
-      paidMedia: JSON.stringify({ data: Buffer.from("7") }),
+      paidMedia: '{"data":"7"}',
     },
   ],
 ];

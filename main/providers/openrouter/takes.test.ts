@@ -1,26 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import type { Operation, Turn } from "../../../mock/exchange.ts";
-import { type Mock, startMock } from "../../../mock/server.ts";
+import { startMock } from "../../../mock/server.ts";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
-import type { ClipAsk, PictureAsk, ProviderContext } from "../contracts.ts";
+import type { ClipAsk, PictureAsk } from "../contracts.ts";
 import { ending } from "../endings.fixture.ts";
 import { mockEndpoints } from "../hosts.ts";
+import { standIn } from "../standIn.fixture.ts";
 import { readVideo, submitVideo } from "./clip.ts";
 import { generateImage } from "./picture.ts";
 import { generateMusic, speakOpenRouter } from "./sound.ts";
 
-let mock: Mock;
-let ctx: ProviderContext;
-
-beforeAll(async () => {
-  mock = await startMock();
-  ctx = { key: "key", base: mockEndpoints(mock.origin).openrouter };
-});
-beforeEach(() => {
-  mock.requests.length = 0;
-  mock.work.length = 0;
-});
-afterAll(() => mock.close());
+const { mock, ctx } = await standIn("openrouter");
 
 const model = (kind: "image" | "video" | "voice" | "music", id: string) =>
   mediaModel(kind, id, { kind: "unknown" });
