@@ -16,6 +16,7 @@ import {
   locate,
   putProduction,
   refuse,
+  replaceShot,
   requireProduction,
   requireShow,
 } from "./state.ts";
@@ -30,20 +31,18 @@ const changeSequences = (
   created?: Record<string, string>,
 ): CommandResult => changed(state, [putProduction({ ...production, sequences }, context)], created);
 
-const withShots = (production: Production, of: Sequence, shots: Shot[]): Sequence[] =>
-  production.sequences.map((sequence) => (sequence === of ? { ...sequence, shots } : sequence));
-
 export const SHOT_EDITS: Commands<
   "editShowShot" | "addShowShot" | "removeShowShot" | "moveShowShot"
 > = {
   editShowShot(state, { productionId, shotId, patch }, context) {
     const production = requireProduction(state, productionId);
-    const { sequence, index, shot } = locate(production, shotId);
-    const edited = patched(withPresentPrint(state, shot, sequence), patch);
-    // The requests are made from the words that the creator reads in the script.
-    if (patch.description !== undefined) edited.prompt = patch.description;
-    const shots = sequence.shots.with(index, edited);
-    return changeSequences(state, production, withShots(production, sequence, shots), context);
+    const { sequences } = replaceShot(production, shotId, (shot, sequence) => {
+      const edited = patched(withPresentPrint(state, shot, sequence), patch);
+      // The requests are made from the words that the creator reads in the script.
+      if (patch.description !== undefined) edited.prompt = patch.description;
+      return [edited];
+    });
+    return changeSequences(state, production, sequences, context);
   },
 
   addShowShot(state, { productionId, afterShotId }, context) {
@@ -58,26 +57,11 @@ export const SHOT_EDITS: Commands<
       takes: [],
       status: "planned",
     };
-    const created = { shotId: shot.id };
-    const place = afterShotId === undefined ? undefined : locate(production, afterShotId);
-    const sequence = place?.sequence ?? production.sequences.at(-1);
-    if (!sequence) {
-      const { title, logline: summary } = production;
-      const first = { id: context.newId("seq"), title, summary, shots: [shot] };
-      return changeSequences(state, production, [first], context, created);
-    }
-    const shots = sequence.shots.toSpliced(
-      place ? place.index + 1 : sequence.shots.length,
-      0,
-      shot,
-    );
-    return changeSequences(
-      state,
-      production,
-      withShots(production, sequence, shots),
-      context,
-      created,
-    );
+    const sequences =
+      afterShotId === undefined
+        ? putLast(production, shot, context)
+        : replaceShot(production, afterShotId, (before) => [before, shot]).sequences;
+    return changeSequences(state, production, sequences, context, { shotId: shot.id });
   },
 
   removeShowShot(state, { productionId, shotId }, context) {
@@ -105,10 +89,20 @@ function withPresentPrint(state: CommandState, shot: Shot, sequence: Sequence): 
     : shot;
 }
 
-function withoutShot(production: Production, shotId: string): Sequence[] {
-  const { sequence, index } = locate(production, shotId);
-  return withShots(production, sequence, sequence.shots.toSpliced(index, 1));
+/** At the end of the last sequence, or in a first one where there is none. */
+function putLast(
+  { sequences, title, logline }: Production,
+  shot: Shot,
+  { newId }: CommandContext,
+): Sequence[] {
+  const last = sequences.at(-1);
+  return last
+    ? [...sequences.slice(0, -1), { ...last, shots: [...last.shots, shot] }]
+    : [{ id: newId("seq"), title, summary: logline, shots: [shot] }];
 }
+
+const withoutShot = (production: Production, shotId: string): Sequence[] =>
+  replaceShot(production, shotId, () => []).sequences;
 
 /** At a flat index over all sequences; one at a boundary ends the earlier sequence. */
 function putAt(sequences: Sequence[], shot: Shot, toIndex: number): Sequence[] {

@@ -1,5 +1,5 @@
 import type { Brief, Character, Show } from "../../../shared/records.ts";
-import { copy, patched } from "../../../shared/values.ts";
+import { patched } from "../../../shared/values.ts";
 import { MOST } from "../../../shared/writer/most.ts";
 import { changed } from "./changed.ts";
 import {
@@ -40,14 +40,14 @@ export const SHOW_EDITS: Commands<
 
   editPlace(state, { place }) {
     const show = requireShow(state);
-    if (show.places.some(({ id }) => id === place.id)) {
-      const places = show.places.map((one) => (one.id === place.id ? { ...one, ...place } : one));
-      return changeShow(state, copy({ ...show, places }));
-    }
-    if (show.places.length >= MOST.places) {
+    const isKnown = show.places.some(({ id }) => id === place.id);
+    if (!isKnown && show.places.length >= MOST.places) {
       refuse({ code: "too_many_places", most: MOST.places });
     }
-    return changeShow(state, copy({ ...show, places: [...show.places, place] }));
+    const places = isKnown
+      ? show.places.map((one) => (one.id === place.id ? { ...one, ...place } : one))
+      : [...show.places, place];
+    return changeShow(state, patched(show, { places }));
   },
 
   removePlace(state, { id }) {
