@@ -14,7 +14,7 @@ import { anthropicHeaders } from "./text/anthropic.ts";
 
 export type AccountAnswer = Pick<ProviderInfo, "account" | "models" | "elsewhere">;
 
-type Question = (ctx: ProviderContext, askedAt: string) => Promise<AccountAnswer>;
+type Question = (ctx: ProviderContext) => Promise<AccountAnswer>;
 
 /** The window tells a refused key from other trouble by the status at the end. */
 const statusAlone = (provider: string, status: number): string => `${provider} ${status}`;
@@ -23,8 +23,8 @@ const KEY_MS = 10_000;
 const SERVER_MS = 5_000;
 
 export const QUESTIONS: Readonly<Record<Exclude<ProviderId, "apple">, Question>> = {
-  async openrouter(ctx, askedAt) {
-    const reading = await readAccount(ctx, askedAt);
+  async openrouter(ctx) {
+    const reading = await readAccount(ctx);
     if (!reading.readBalance && !reading.readKey) {
       throw new Refusal("OpenRouter did not accept this key.", reading.refusedWith);
     }

@@ -52,7 +52,7 @@ async function ask(id: Exclude<ProviderId, "apple">, key: string, base: string):
     return { checkedAt, error: reasonOf(error), refused: true };
   }
   try {
-    return { ...(await QUESTIONS[id]({ key, base }, checkedAt)), checkedAt };
+    return { ...(await QUESTIONS[id]({ key, base })), checkedAt };
   } catch (error) {
     const refused = error instanceof Refusal && refusesKey(error);
     return { checkedAt, error: failureWords(error, key), ...(refused && { refused }) };

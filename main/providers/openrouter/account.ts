@@ -23,7 +23,6 @@ export interface AccountReading {
   keyUsage: number | null;
   readBalance: boolean;
   readKey: boolean;
-  readAt: string;
   /** The status with which the service refused the key. */
   refusedWith?: number | undefined;
 }
@@ -46,7 +45,7 @@ async function readHalf({ key, base }: ProviderContext, path: string): Promise<H
 const less = (whole: number | undefined, part: number | undefined): number | null =>
   whole === undefined || part === undefined ? null : whole - part;
 
-export async function readAccount(ctx: ProviderContext, readAt: string): Promise<AccountReading> {
+export async function readAccount(ctx: ProviderContext): Promise<AccountReading> {
   const [credits, ofKey] = await Promise.all([readHalf(ctx, "/credits"), readHalf(ctx, "/key")]);
   const balance = less(num(credits.data.total_credits), num(credits.data.total_usage));
   const limit = num(ofKey.data.limit);
@@ -60,26 +59,21 @@ export async function readAccount(ctx: ProviderContext, readAt: string): Promise
     keyUsage: usage ?? null,
     readBalance: balance !== null,
     readKey: keyLimit === "uncapped" || keyRemaining !== null,
-    readAt,
     refusedWith: credits.refusedWith ?? ofKey.refusedWith,
   };
 }
 
-export interface Envelope extends Pick<Spendable, "bound" | "complete" | "missing"> {
-  amount: number;
-}
-
 /** The least of what was read. With one half unread the account may hold less. */
-export function spendableOf(reading: AccountReading): Envelope | null {
+export function spendableOf(reading: AccountReading): Spendable | null {
   const { balance, keyRemaining, readBalance, readKey } = reading;
-  const read: Pick<Envelope, "complete" | "missing"> =
+  const read: Pick<Spendable, "complete" | "missing"> =
     readBalance && readKey
       ? { complete: true }
       : { complete: false, missing: readBalance ? "key" : "balance" };
   if (keyRemaining !== null && (balance === null || keyRemaining < balance)) {
-    return { amount: keyRemaining, bound: "key-limit", ...read };
+    return { key: "spendable", usd: keyRemaining, bound: "key-limit", ...read };
   }
-  return balance === null ? null : { amount: balance, bound: "balance", ...read };
+  return balance === null ? null : { key: "spendable", usd: balance, bound: "balance", ...read };
 }
 
 function limitFact({ keyLimit }: AccountReading): AccountFact {
@@ -91,10 +85,7 @@ export function accountFacts(reading: AccountReading): AccountFact[] {
   const { balance, keyUsage } = reading;
   const facts: AccountFact[] = [];
   const spendable = spendableOf(reading);
-  if (spendable) {
-    const { amount: usd, ...bound } = spendable;
-    facts.push({ key: "spendable", usd, ...bound });
-  }
+  if (spendable) facts.push(spendable);
   if (balance !== null) facts.push({ key: "balance", usd: balance });
   facts.push(limitFact(reading));
   if (keyUsage !== null) facts.push({ key: "keySpent", usd: keyUsage });
