@@ -1,6 +1,6 @@
 import { round } from "../money.ts";
 import type { ProviderId, Take } from "../records.ts";
-import { isOnItsWay, takeMoney, takeUsd } from "./money.ts";
+import { costOrEstimate, isOnItsWay, takeMoney } from "./money.ts";
 
 /** What an ended take cost or may have cost, as its card says. */
 function endedUsd(take: Take): number {
@@ -27,7 +27,7 @@ export function heldOn(
   const held = new Map<string, number>();
   for (const take of takes) {
     if (take.provider !== provider) continue;
-    if (isOnItsWay(take)) held.set(take.id, positive(takeUsd(take)));
+    if (isOnItsWay(take)) held.set(take.id, positive(costOrEstimate(take)));
     else if (endedAfter(take, readAt)) held.set(take.id, positive(endedUsd(take)));
     else held.delete(take.id);
   }

@@ -16,7 +16,7 @@ export const isOnItsWay = (take: Take): boolean =>
 export const knownCost = (take: Take): number | undefined =>
   take.costSource === "provider" ? take.costUsd : undefined;
 
-export const takeUsd = (take: Take): number => knownCost(take) ?? take.estimateUsd;
+export const costOrEstimate = (take: Take): number => knownCost(take) ?? take.estimateUsd;
 
 /** Money is held on a price until the provider tells the cost. */
 export const isHeld = (take: Take): boolean => isOnItsWay(take) && knownCost(take) === undefined;
@@ -44,7 +44,7 @@ export function takeMoney(take: Take): MoneyCode {
       ? { code: "cost", usd: shownUsd(cost), estimated: false }
       : { code: "not_billed" };
   }
-  const amount = takeUsd(take);
+  const amount = costOrEstimate(take);
   if (isOnItsWay(take)) return { code: "held", usd: upToCents(amount) };
 
   const usd = shownUsd(amount);
@@ -65,7 +65,7 @@ export function takeMoney(take: Take): MoneyCode {
 
 /** The amount that a take shows in this folder. */
 export function shownTakeUsd(take: Take): number {
-  if (take.importedFrom || !Number.isFinite(takeUsd(take))) return 0;
+  if (take.importedFrom || !Number.isFinite(costOrEstimate(take))) return 0;
   const money = takeMoney(take);
   return money.code === "not_billed" ? 0 : money.usd;
 }

@@ -1,7 +1,14 @@
 import { round, shownHeld, shownUsd } from "../money.ts";
 import type { JournalEntry, Production, Take } from "../records.ts";
 import { countingLines, isReservation } from "./journal.ts";
-import { acquiredBy, countedUsd, isHeld, knownCost, shownTakeUsd, takeUsd } from "./money.ts";
+import {
+  acquiredBy,
+  costOrEstimate,
+  countedUsd,
+  isHeld,
+  knownCost,
+  shownTakeUsd,
+} from "./money.ts";
 import { isOwnPicture } from "./ownPictures.ts";
 
 /** What a folder spent and holds, worked out afresh with every reading of it. */
@@ -153,8 +160,8 @@ export function shownSpend(project: { generations: readonly Take[]; spend: Spend
   let heldShown = 0;
   for (const take of project.generations) {
     if (take.importedFrom || isOwnPicture(take) || !isHeld(take)) continue;
-    if (!Number.isFinite(takeUsd(take))) continue;
-    held += takeUsd(take);
+    if (!Number.isFinite(costOrEstimate(take))) continue;
+    held += costOrEstimate(take);
     heldShown += shownTakeUsd(take);
   }
   const runsHeld = Math.max(0, round(project.spend.heldUsd - held));
