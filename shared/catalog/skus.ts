@@ -52,8 +52,12 @@ export interface SkuAsk {
   references: number;
 }
 
+/** A phrase as its words, with what it means. Names are read for every price, so phrases are split once. */
+const phrases = <Meaning>(table: readonly (readonly [phrase: string, meaning: Meaning])[]) =>
+  table.map(([phrase, meaning]) => ({ phrase: phrase.split("_"), meaning }));
+
 /** In the order in which they are tried: a phrase comes before those that it contains. */
-const UNITS: readonly (readonly [phrase: string, unit: Unit])[] = [
+const UNITS = phrases<Unit>([
   ["cents_per_video_output_second", "cent-second"],
   ["cents_per_second_output", "cent-second"],
   ["cents_per_second", "cent-second"],
@@ -63,9 +67,9 @@ const UNITS: readonly (readonly [phrase: string, unit: Unit])[] = [
   ["duration_seconds", "second"],
   ["video_tokens", "token"],
   ["reference_images", "reference-image"],
-];
+]);
 
-const QUALIFIERS: readonly (readonly [phrase: string, meaning: Qualifiers])[] = [
+const QUALIFIERS = phrases<Qualifiers>([
   ["text_to_video", { mode: "text" }],
   ["image_to_video", { mode: "image" }],
   ["reference", { mode: "reference" }],
@@ -73,15 +77,12 @@ const QUALIFIERS: readonly (readonly [phrase: string, meaning: Qualifiers])[] = 
   ["without_audio", { audio: false }],
   ["with_video_input", { unsent: true }],
   ["video_continuation", { unsent: true }],
-];
+]);
 
 const RESOLUTION = /^(\d+p|\d+(\.\d+)?k)$/;
 
-/** How many words the phrase takes at that place, 0 when it does not stand there. */
-function standsAt(phrase: string, words: readonly string[], place: number): number {
-  const wanted = phrase.split("_");
-  return wanted.every((word, i) => words[place + i] === word) ? wanted.length : 0;
-}
+const standsAt = (phrase: readonly string[], words: readonly string[], place: number): boolean =>
+  phrase.every((word, i) => words[place + i] === word);
 
 /** A second resolution contradicts the first even when it repeats it. */
 const contradicts = (a: Qualifiers, b: Qualifiers): boolean =>
@@ -93,8 +94,8 @@ const contradicts = (a: Qualifiers, b: Qualifiers): boolean =>
 function firstMeaning(words: readonly string[]): [length: number, meaning: Qualifiers] | undefined {
   const [word] = words;
   if (word !== undefined && RESOLUTION.test(word)) return [1, { resolution: word }];
-  const found = QUALIFIERS.find(([phrase]) => standsAt(phrase, words, 0) > 0);
-  return found && [standsAt(found[0], words, 0), found[1]];
+  const found = QUALIFIERS.find(({ phrase }) => standsAt(phrase, words, 0));
+  return found && [found.phrase.length, found.meaning];
 }
 
 function qualify(words: readonly string[], read: Qualifiers = {}): Qualifiers | undefined {
@@ -109,10 +110,10 @@ export function readSkuName(name: string): SkuName | undefined {
     .toLowerCase()
     .split("_")
     .filter((word) => word !== "");
-  for (const [phrase, unit] of UNITS) {
-    const place = words.findIndex((_, i) => standsAt(phrase, words, i) > 0);
+  for (const { phrase, meaning: unit } of UNITS) {
+    const place = words.findIndex((_, i) => standsAt(phrase, words, i));
     if (place < 0) continue;
-    const qualifiers = qualify(words.toSpliced(place, standsAt(phrase, words, place)));
+    const qualifiers = qualify(words.toSpliced(place, phrase.length));
     return qualifiers && { name, unit, ...qualifiers };
   }
   return undefined;
