@@ -1,3 +1,5 @@
+import { readableMediaModel } from "../../shared/catalog/readable.ts";
+import { readableTextModel } from "../../shared/catalog/textRates.ts";
 import type {
   Catalog,
   MediaModel,
@@ -103,8 +105,15 @@ const holdsLists = (
 export function cachedIn(file: string): Catalog | null {
   const cached = readJson(file);
   if (!holdsLists(cached)) return null;
-  const { music, fetchedAt } = cached;
-  return isMedia(music) && typeof fetchedAt === "string"
-    ? { ...cached, music, fetchedAt }
-    : { ...cached, music: isMedia(music) ? music : [], fetchedAt: NEVER };
+  const { image, video, voice, music, text, fetchedAt } = cached;
+  const hasMusic = isMedia(music);
+  return {
+    ...cached,
+    image: image.map(readableMediaModel),
+    video: video.map(readableMediaModel),
+    voice: voice.map(readableMediaModel),
+    music: hasMusic ? music.map(readableMediaModel) : [],
+    text: text.map(readableTextModel),
+    fetchedAt: hasMusic && typeof fetchedAt === "string" ? fetchedAt : NEVER,
+  };
 }

@@ -113,6 +113,20 @@ test.each<[what: string, cache: () => object, fetches: number]>([
   expect(loaded).toEqual({ ...kept, fetchedAt: loaded.fetchedAt });
 });
 
+test("a kept price that is none counts as none", () => {
+  const [writer, clip] = [kept.text.find(({ key }) => key === DEFAULT_TEXT_MODEL), kept.video[1]];
+  const pricing = { kind: "video-skus", skus: { duration_seconds: "-1" } };
+  const { folder } = profile({
+    ...kept,
+    video: [{ ...clip, pricing }],
+    text: [{ ...writer, priceOut: "-1" }],
+  });
+  const { video, text } = createCatalog(folder, endpoints, changed).get();
+  expect(video.at(-1)).toEqual({ ...clip, pricing: { kind: "unknown" } });
+  expect(text.at(-1)).toMatchObject({ key: DEFAULT_TEXT_MODEL });
+  expect(text.at(-1)).not.toHaveProperty("priceOut");
+});
+
 test("the build's own models, the previews and the models on hold are those of the moment", () => {
   const runware = declaredModel("runware:bytedance:seedream@5.0-pro");
   const old = { ...runware, id: "old", key: "runware:old" };

@@ -8,12 +8,7 @@ import {
   FEATURED_VIDEO,
   RUNWARE_MODELS,
 } from "../../shared/catalog/entries.ts";
-import { readableMediaModel } from "../../shared/catalog/readable.ts";
-import {
-  readableTextModel,
-  withProviderRates,
-  withTwinPrices,
-} from "../../shared/catalog/textRates.ts";
+import { withProviderRates, withTwinPrices } from "../../shared/catalog/textRates.ts";
 import type { Catalog, MediaModel, TextModel, TextRates } from "../../shared/catalog/types.ts";
 import { own } from "../../shared/values.ts";
 
@@ -94,24 +89,22 @@ export interface Overlay {
 
 /** A cached catalog as it reads now: the build's own models in place of those that an earlier one may have left. */
 export function overlaid(cached: Catalog, { ratesOf, previews, held }: Overlay): Catalog {
-  const listed = (models: readonly MediaModel[]) =>
-    models.filter(onOpenRouter).map(readableMediaModel);
   const offered = (kind: "image" | "video") =>
-    [...byteplus(kind), ...(previews ? runware(kind) : []), ...listed(cached[kind])].filter(
-      ({ key }) => !held.has(key),
-    );
-  const writers = cached.text.filter(onOpenRouter).map((model) => {
+    [
+      ...byteplus(kind),
+      ...(previews ? runware(kind) : []),
+      ...cached[kind].filter(onOpenRouter),
+    ].filter(({ key }) => !held.has(key));
+  const writers = cached.text.filter(onOpenRouter).map((model): TextModel => {
     const rates = ratesOf(model);
-    return rates === undefined
-      ? readableTextModel({ ...model, pricedBy: "list" })
-      : withProviderRates(model, rates);
+    return rates === undefined ? { ...model, pricedBy: "list" } : withProviderRates(model, rates);
   });
   return {
     ...cached,
     image: offered("image"),
     video: offered("video"),
-    voice: [...ELEVEN_VOICES, ...listed(cached.voice)],
-    music: listed(cached.music),
+    voice: [...ELEVEN_VOICES, ...cached.voice.filter(onOpenRouter)],
+    music: cached.music.filter(onOpenRouter),
     text: [...withTwinPrices(DECLARED_TEXT_MODELS, writers), ...writers],
   };
 }
