@@ -134,3 +134,12 @@ export function lineSpans(sounds: readonly SoundEntry[]): Span[] {
   }
   return spans;
 }
+
+/** What the empty field of a scene's cue says the music does there. */
+export function uncuedMusic(
+  scenes: readonly MusicScene[],
+  index: number,
+): "before" | "none" | "everywhere" {
+  if (index > 0) return "before";
+  return scenes.every(saysNothing) ? "everywhere" : "none";
+}
