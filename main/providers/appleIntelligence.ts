@@ -6,7 +6,7 @@ import { APPLE_REASONS, type AppleQuota, type AppleReason } from "../../shared/c
 import { isRecord } from "../../shared/values.ts";
 import type { Facts } from "../shell/types.ts";
 import { now } from "../store/recordFiles.ts";
-import { type Fields, fieldsOf, num, text } from "./fields.ts";
+import { type Fields, fieldsOf, num, text, texts } from "./fields.ts";
 
 /** Whether the Mac's own models can write now. A native helper knows; it is started once for each question. */
 
@@ -113,7 +113,7 @@ function modelOf(answer: unknown): AppleModel {
   return {
     available: true,
     contextSize: size,
-    languages: Array.isArray(languages) ? languages.filter((one) => typeof one === "string") : [],
+    languages: texts(languages) ?? [],
     ...(quota && { quota }),
   };
 }

@@ -22,6 +22,10 @@ export const num = (value: unknown): number | undefined =>
 export const text = (value: unknown): string | undefined =>
   typeof value === "string" && value !== "" ? value : undefined;
 
+/** The texts of a list, without its other members. */
+export const texts = (value: unknown): string[] | undefined =>
+  Array.isArray(value) ? value.filter((each) => typeof each === "string") : undefined;
+
 /** The `cost` that a service reports in a record, in USD: a negative one would make the take's own record unreadable. */
 export function costOf(reported: unknown): number | undefined {
   const cost = num(fieldsOf(reported).cost);

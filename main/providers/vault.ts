@@ -12,6 +12,7 @@ import {
   UnreadableRecord,
   writeWhole,
 } from "../store/recordFiles.ts";
+import { isMissing } from "../store/recordReader.ts";
 
 /**
  * The creator's keys at rest, each encrypted by the system's secure storage. The address of their own server is
@@ -63,7 +64,7 @@ export function createVault(profile: string, storage: SecureStorage): Vault {
     try {
       content = readFileSync(file, "utf8");
     } catch (error) {
-      if (isRecord(error) && error.code === "ENOENT") return {};
+      if (isMissing(error)) return {};
       throw new UnreadableRecord(file, reasonOf(error));
     }
     try {

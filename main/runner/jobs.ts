@@ -8,7 +8,9 @@ import type { FolderLocks } from "../store/locks.ts";
  * for as long as work of it is under way.
  */
 
-const WRITING: readonly TaskName[] = ["show", "episode", "rewrite", "recap"];
+/** The tasks in which a writer writes or changes the show. */
+const WRITING = ["show", "episode", "rewrite", "recap"] as const satisfies readonly TaskName[];
+export type WritingTask = (typeof WRITING)[number];
 
 /** The runner tells nothing when it stops asking about a clip that takes too long. */
 const RECONCILE_EVERY_MS = 30_000;
@@ -117,7 +119,8 @@ export function createJobs({ runner, locks, debounceMs = 100 }: JobsDeps): Jobs 
     },
     takes: reconcile,
     runs: () => runCounts(jobs()),
-    writingIn: (root) => jobs().some((job) => job.root === root && WRITING.includes(job.task)),
+    writingIn: (root) =>
+      jobs().some((job) => job.root === root && WRITING.some((task) => task === job.task)),
     agentIds: () => [...runs.keys()],
     agentHolds: (provider) => agentHolds(jobs(), provider),
     stopAll() {

@@ -3,10 +3,9 @@ import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
 import type { Translate } from "../strings/lookup.ts";
+import type { WritingTask } from "./jobs.ts";
 
 /** Tells the creator, while the window is away, that a take landed or that a writer's answer arrived. */
-
-export type WritingTask = "show" | "episode" | "rewrite" | "recap";
 
 /** What a notice says, and what a click on it leads to. */
 export interface NoticeWords {

@@ -36,6 +36,3 @@ export function identityOf({ id, name }: Listing) {
     vendor: vendorOf(id, listed),
   } as const;
 }
-
-export const texts = (value: unknown): string[] | undefined =>
-  Array.isArray(value) ? value.filter((each) => typeof each === "string") : undefined;

@@ -9,8 +9,8 @@ import type {
 } from "../../../shared/catalog/types.ts";
 import { readablePrice } from "../../../shared/price.ts";
 import { own } from "../../../shared/values.ts";
-import { type Fields, fieldsOf, num, objects, text } from "../fields.ts";
-import { identityOf, type Listing, readEndpoints, readListings, texts } from "./listings.ts";
+import { type Fields, fieldsOf, num, objects, text, texts } from "../fields.ts";
+import { identityOf, type Listing, readEndpoints, readListings } from "./listings.ts";
 
 /** OpenRouter's models for pictures, clips, voices and music, each priced as far as its price can be read. */
 

@@ -5,8 +5,8 @@ import {
   textRates,
 } from "../../../shared/catalog/textRates.ts";
 import type { TextModel, TextRates } from "../../../shared/catalog/types.ts";
-import { type Fields, fieldsOf, num, text } from "../fields.ts";
-import { identityOf, type Listing, readEndpoints, readListings, texts } from "./listings.ts";
+import { type Fields, fieldsOf, num, text, texts } from "../fields.ts";
+import { identityOf, type Listing, readEndpoints, readListings } from "./listings.ts";
 
 /** OpenRouter's writers, and what the dearest of a model's providers may charge. */
 
