@@ -5,7 +5,7 @@ import type { APPLE_ON_DEVICE, APPLE_PRIVATE_CLOUD } from "../../shared/catalog/
 import { APPLE_REASONS, type AppleQuota, type AppleReason } from "../../shared/connections.ts";
 import { isRecord } from "../../shared/values.ts";
 import type { Facts } from "../shell/types.ts";
-import { now } from "../store/recordFiles.ts";
+import { codeOf, now, reasonOf } from "../store/recordFiles.ts";
 import { type Fields, fieldsOf, num, text, texts } from "./fields.ts";
 
 /** Whether the Mac's own models can write now. A native helper knows; it is started once for each question. */
@@ -143,10 +143,10 @@ export async function appleAvailability(
   try {
     return availabilityOf(await printed(helper, limitMs));
   } catch (error) {
-    if (isRecord(error) && error.code === "ENOENT") {
+    if (codeOf(error) === "ENOENT") {
       return both({ available: false, reason: "noHelper" });
     }
-    return both(failed(error instanceof Error ? error.message : String(error)));
+    return both(failed(reasonOf(error)));
   }
 }
 

@@ -1,4 +1,5 @@
 import { sleep } from "../sleep.ts";
+import { reasonOf } from "../store/recordFiles.ts";
 import { isLoopback, parseAddress } from "./addresses.ts";
 import { readBytes } from "./body.ts";
 import { Refusal } from "./failures.ts";
@@ -80,6 +81,5 @@ export async function download(
       if (failure instanceof Final) break;
     }
   }
-  const message = last instanceof Error ? last.message : String(last);
-  throw new Error(`The output could not be downloaded (${message}).`, { cause: last });
+  throw new Error(`The output could not be downloaded (${reasonOf(last)}).`, { cause: last });
 }

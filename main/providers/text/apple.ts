@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { APPLE_REASONS, type AppleReason } from "../../../shared/connections.ts";
-import { isRecord } from "../../../shared/values.ts";
+import { codeOf } from "../../store/recordFiles.ts";
 import { parseHelperLine } from "../appleIntelligence.ts";
 import { type Fields, num, text } from "../fields.ts";
 import type { TextListener, TextMessage, TextRun } from "../textRun.ts";
@@ -132,7 +132,7 @@ const ERRORS_KEPT = 1000;
 const ERRORS_SHOWN = 200;
 
 function notStarted(cause: Error): AppleIntelligenceError {
-  return isRecord(cause) && cause.code === "ENOENT"
+  return codeOf(cause) === "ENOENT"
     ? new AppleIntelligenceError(
         "unavailable",
         "this build has no helper.",
