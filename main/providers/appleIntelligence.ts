@@ -28,10 +28,14 @@ export interface AppleAvailability {
   models: Record<AppleModelId, AppleModel>;
 }
 
+export interface AppleReading extends AppleAvailability {
+  checkedAt: string;
+}
+
 export interface Apple {
   /** The last reading; none before the first. */
-  state(): (AppleAvailability & { checkedAt: string }) | undefined;
-  check(): Promise<AppleAvailability & { checkedAt: string }>;
+  state(): AppleReading | undefined;
+  check(): Promise<AppleReading>;
   /** The helper's path, when this system can run it and it is there. */
   access(): string | null;
 }
@@ -159,10 +163,10 @@ const runsHelper = ({ platform, kernelRelease }: Machine): boolean =>
   platform === "darwin" && !(Number.parseInt(kernelRelease, 10) < HELPER_DARWIN);
 
 export function createApple(helper: string, machine: Machine): Apple {
-  let last: ReturnType<Apple["state"]>;
-  let reading: ReturnType<Apple["check"]> | undefined;
+  let last: AppleReading | undefined;
+  let reading: Promise<AppleReading> | undefined;
 
-  async function read() {
+  async function read(): Promise<AppleReading> {
     const models = runsHelper(machine)
       ? await appleAvailability(helper)
       : both({ available: false, reason: "unsupportedOS" });

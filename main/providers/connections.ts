@@ -4,7 +4,7 @@ import type { AccountFact, ProviderInfo } from "../../shared/connections.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import { now, reasonOf } from "../store/recordFiles.ts";
 import { type AccountAnswer, QUESTIONS } from "./accounts.ts";
-import type { Apple } from "./appleIntelligence.ts";
+import type { Apple, AppleReading } from "./appleIntelligence.ts";
 import { Refusal, refusesKey } from "./failures.ts";
 import { baseOf, type Endpoints, HOSTED } from "./hosts.ts";
 import { bearer, headersOf } from "./http.ts";
@@ -60,7 +60,7 @@ async function ask(id: Exclude<ProviderId, "apple">, key: string, base: string):
 }
 
 function appleConnection(
-  state: ReturnType<Apple["state"]>,
+  state: AppleReading | undefined,
 ): Omit<ProviderInfo, "id" | "name" | "capabilities" | "access"> {
   if (!state) return { connected: false };
   const { [APPLE_ON_DEVICE]: onDevice, [APPLE_PRIVATE_CLOUD]: cloud } = state.models;
