@@ -1,9 +1,9 @@
 import { spawn } from "node:child_process";
 import { accessSync, constants } from "node:fs";
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { join } from "node:path";
 import type { CutEvent, Probe } from "../../shared/cut/events.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { type ProgramPlaces, programPath } from "../programPath.ts";
 import type { Application } from "../shell/types.ts";
 import { parseCutLine } from "./events.ts";
 
@@ -25,14 +25,7 @@ export interface CutRenderer {
   extractAudio(file: string, out: string): Promise<void>;
 }
 
-export function cutHelperPath(options: {
-  packaged: boolean;
-  appPath: string;
-  resourcesPath: string;
-}): string {
-  const resources = options.packaged ? options.resourcesPath : join(options.appPath, "resources");
-  return join(resources, "bin", "mivo-cut");
-}
+export const cutHelperPath = (places: ProgramPlaces): string => programPath("mivo-cut", places);
 
 export function createCutRenderer(shell: Pick<Application, "facts" | "paths">): CutRenderer {
   const program = () => cutHelperPath({ packaged: shell.facts.packaged, ...shell.paths });

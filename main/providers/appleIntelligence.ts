@@ -1,9 +1,9 @@
 import { spawn } from "node:child_process";
 import { existsSync } from "node:fs";
-import { join } from "node:path";
 import type { APPLE_ON_DEVICE, APPLE_PRIVATE_CLOUD } from "../../shared/catalog/entries.ts";
 import { APPLE_REASONS, type AppleQuota, type AppleReason } from "../../shared/connections.ts";
 import { isRecord } from "../../shared/values.ts";
+import { type ProgramPlaces, programPath } from "../programPath.ts";
 import type { Facts } from "../shell/types.ts";
 import { codeOf, now, reasonOf } from "../store/recordFiles.ts";
 import { type Fields, fieldsOf, num, text, texts } from "./fields.ts";
@@ -45,14 +45,8 @@ const AVAILABILITY_MS = 15_000;
 /** macOS 26. */
 const HELPER_DARWIN = 25;
 
-export function helperPath(options: {
-  packaged: boolean;
-  appPath: string;
-  resourcesPath: string;
-}): string {
-  const resources = options.packaged ? options.resourcesPath : join(options.appPath, "resources");
-  return join(resources, "bin", "mivo-apple-intelligence");
-}
+export const helperPath = (places: ProgramPlaces): string =>
+  programPath("mivo-apple-intelligence", places);
 
 /** The helper prints one JSON object a line; whatever else it prints is not for the desk. */
 export function parseHelperLine(line: string): Fields | null {
