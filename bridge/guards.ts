@@ -63,7 +63,7 @@ function followLink(event: MouseEvent): void {
 
 function tellState(): void {
   const tellFocus = () => note("shell:focus", document.hasFocus());
-  const tellHidden = () => note("shell:hidden", document.hidden);
+  const tellVisibility = () => note("shell:visibility");
   let looking = 0;
   addEventListener("focus", () => {
     clearInterval(looking);
@@ -74,10 +74,10 @@ function tellState(): void {
     // The focus went into a panel's frame: what becomes of it there is told by no event here.
     if (document.hasFocus()) looking = window.setInterval(tellFocus, LOOK_MS);
   });
-  document.addEventListener("visibilitychange", tellHidden);
+  document.addEventListener("visibilitychange", tellVisibility);
   // A page that is still loading has no focus yet, whatever the window has.
   addEventListener("load", tellFocus);
-  addEventListener("load", tellHidden);
+  addEventListener("load", tellVisibility);
 
   let timer = 0;
   addEventListener("resize", () => {

@@ -2,11 +2,11 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
 import {
+  type AppWindow,
   type BrowserOptions,
   commandLine,
   DARK_FRAME,
   markOf,
-  type Opening,
 } from "./commandLine.ts";
 import { type Connection, connect, type Session } from "./pipe.ts";
 import { prepareProfile } from "./profile.ts";
@@ -17,10 +17,9 @@ export interface Target {
 }
 
 export interface Browser {
-  /** Opens an application window on its first address. */
-  openWindow(first: Opening): Promise<Target>;
+  openWindow(window: AppWindow): Promise<Target>;
   /** Opens a page that is never shown, in a context that lives in memory and ends with it. */
-  openIsolated(): Promise<Target & { close(): void }>;
+  openIsolated(): Promise<{ readonly session: Session; close(): void }>;
   closeTarget(target: Target): void;
   /** Lets Chromium save what its pages stored, then ends it. */
   end(): Promise<void>;
@@ -86,11 +85,11 @@ export function createBrowser(options: () => BrowserOptions): Browser {
   }
 
   return {
-    async openWindow(first) {
+    async openWindow(window) {
       const mark = `window-${++lastWindow}`;
       const opened = new Promise<Target>((resolve) => opening.set(mark, resolve));
       const openedBefore = ({ ended }: Running) => Promise.race([opened, ended.then(() => null)]);
-      const args = commandLine(options(), first, mark);
+      const args = commandLine(options(), window, mark);
       let target: Target | null = null;
       if (running) {
         // A second start on the same profile hands its window to the Chromium that runs, and ends.
@@ -128,7 +127,6 @@ export function createBrowser(options: () => BrowserOptions): Browser {
         flatten: true,
       });
       return {
-        id: targetId,
         session: connection.session(sessionId),
         close: () => {
           // A page that is never shown outlives its context unless it is closed itself.

@@ -13,7 +13,7 @@ export interface BrowserOptions {
 }
 
 /** What a window opens with. */
-export interface Opening extends Pick<WindowOptions, "width" | "height"> {
+export interface AppWindow extends Pick<WindowOptions, "width" | "height"> {
   readonly address: string;
 }
 
@@ -57,8 +57,8 @@ const PLAIN = [
 export const DARK_FRAME = { GTK_THEME: "Adwaita:dark" };
 
 /** `mark` tells the window's target from others, since it stands in its address. */
-export function commandLine(options: BrowserOptions, opening: Opening, mark: string): string[] {
-  const { address, width, height } = opening;
+export function commandLine(options: BrowserOptions, window: AppWindow, mark: string): string[] {
+  const { address, width, height } = window;
   return [
     `--app=${address}#${mark}`,
     `--window-size=${width},${height}`,
@@ -74,10 +74,4 @@ export function commandLine(options: BrowserOptions, opening: Opening, mark: str
 
 export function markOf(url: string): string {
   return url.slice(url.lastIndexOf("#") + 1);
-}
-
-/** An address that shows a ground and nothing else. */
-export function groundOf({ title, background }: Pick<WindowOptions, "title" | "background">) {
-  const page = `<title>${title}</title><body style="background:${background}">`;
-  return `data:text/html,${encodeURIComponent(page)}`;
 }

@@ -1,6 +1,7 @@
 /** One window: its state as its page and Chromium tell it, and its close guard. */
 import { Emitter, goesOn } from "../emitter.ts";
 import type { ShellWindow, WindowEvents, WindowOptions } from "../types.ts";
+import { boundsOf, setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
 import type { Browser } from "./browser.ts";
 import type { Page } from "./page.ts";
@@ -15,8 +16,6 @@ export interface WindowDeps {
   bridgeScript(secret: string): string;
   /** What else the host does with a page before it loads. */
   prepare(page: Page): Promise<unknown>;
-  /** The index, which the window asked for as it opened, may be answered now. */
-  prepared(): void;
   /** Told after the window's own listeners. */
   closed(window: ShellWindow): void;
 }
@@ -24,7 +23,11 @@ export interface WindowDeps {
 /** A page without anything to draw is shown this long after it loaded. */
 const NO_PAINT_MS = 500;
 
-export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
+/** The window asks for its index as it opens; `prepared` settles when that may be answered. */
+export function openWindow(
+  options: WindowOptions,
+  deps: WindowDeps,
+): { readonly page: Page; readonly prepared: Promise<void> } {
   const { browser, bridge, index } = deps;
   const events = new Emitter<WindowEvents>();
   const { width, height } = options;
@@ -34,7 +37,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   let visible = options.show;
   let minimized = false;
   let focused = false;
-  /** The loader of the index page in the window now; the window's bare ground has none of ours. */
+  /** The loader of the index in the window now; none while it still holds an empty document. */
   let loader: string | null = null;
   let loading = true;
   let shownReady = false;
@@ -44,7 +47,7 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
 
   const line = bridge.openLine({
     "shell:focus": (on) => setFocused(on === true),
-    "shell:hidden": () => followState(),
+    "shell:visibility": () => followState(),
     "shell:newWindow": (url) => events.emit("newWindow", String(url)),
     "shell:resized": () => keepLargeEnough(),
     "shell:file": (name) => pathOf(session, String(name)),
@@ -71,29 +74,21 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
     events.emit("readyToShow");
   }
 
-  async function setBounds(bounds: {
-    windowState?: "normal" | "minimized";
-    width?: number;
-    height?: number;
-  }): Promise<void> {
-    const { windowId } = await session.send("Browser.getWindowForTarget");
-    await session.send("Browser.setWindowBounds", { windowId, bounds });
-  }
-
   async function followState(): Promise<void> {
     const was = minimized;
-    const { bounds } = await session.send("Browser.getWindowForTarget");
-    minimized = bounds.windowState === "minimized";
+    minimized = (await boundsOf(session)).windowState === "minimized";
     // Chromium may bring a window back that does not hear the keys.
     if (was && !minimized) window.focus();
   }
 
   async function keepLargeEnough(): Promise<void> {
-    const { bounds } = await session.send("Browser.getWindowForTarget");
-    const { width = 0, height = 0 } = bounds;
+    const { width = 0, height = 0 } = await boundsOf(session);
     const { minWidth, minHeight } = options;
     if (width >= minWidth && height >= minHeight) return;
-    await setBounds({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) });
+    await setBounds(session, {
+      width: Math.max(width, minWidth),
+      height: Math.max(height, minHeight),
+    });
   }
 
   const nextLoad = () =>
@@ -134,11 +129,11 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       line.disconnect();
       events.emit("pageGone", { reason: "crashed" });
     });
-    // A window that never opened is told by `load`, with the reason.
+    // A window that never opened is told by `prepare`, with the reason.
     opening.then(() => session.ended).then(finish, () => {});
   }
 
-  async function load(): Promise<void> {
+  async function prepare(): Promise<void> {
     const source = deps.bridgeScript(line.secret);
     await opening;
     if (destroyed) return;
@@ -155,25 +150,24 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
       session.send("Page.addScriptToEvaluateOnNewDocument", { source }),
       deps.prepare(page),
     ]);
-    deps.prepared();
   }
 
   const window: ShellWindow = {
     on: (event, listener) => events.on(event, listener),
     show() {
       visible = true;
-      if (minimized) quietly(setBounds({ windowState: "normal" }));
+      if (minimized) this.restore();
       this.focus();
     },
     hide() {
       if (!visible) return;
       visible = false;
       // Chromium can't take a window off the screen, only put it away.
-      quietly(setBounds({ windowState: "minimized" }));
+      quietly(setBounds(session, { windowState: "minimized" }));
       events.emit("hide");
     },
     focus: () => quietly(session.send("Page.bringToFront")),
-    restore: () => quietly(setBounds({ windowState: "normal" })),
+    restore: () => quietly(setBounds(session, { windowState: "normal" })),
     close() {
       if (!destroyed && goesOn((event) => events.emit("close", event))) this.destroy();
     },
@@ -211,13 +205,13 @@ export function openWindow(options: WindowOptions, deps: WindowDeps): Page {
   const page: Page = { window, session, isGone: () => gone };
 
   listen();
-  load().catch((error: Error) => {
+  const prepared = prepare().catch((error: Error) => {
     if (destroyed) return;
     console.error(`The window could not open: ${error.message}.`);
     process.exitCode = 1;
-    finish();
+    window.destroy();
   });
-  return page;
+  return { page, prepared };
 }
 
 /** "#17140f" as its parts. */

@@ -1,11 +1,11 @@
 /** The windows of this host, and what its features may do with them. */
 import { readFileSync } from "node:fs";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
+import { setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
 import type { Browser } from "./browser.ts";
-import { groundOf } from "./commandLine.ts";
 import type { Media } from "./media.ts";
-import type { Page, Pages } from "./page.ts";
+import type { Page, Pages, PanelOptions } from "./page.ts";
 import { servePage } from "./pageFiles.ts";
 import type { Session } from "./pipe.ts";
 import { type Allow, guardRequests } from "./requests.ts";
@@ -58,17 +58,8 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 
     open(options) {
       const serve = servePage(options.page, media.schemes());
-      // The window asks for its index at once. The answer waits until the bridge and the guards are
-      // in place: one page to load where an empty one and then the index would take two.
-      let prepared = () => {};
-      const ready = new Promise<void>((resolve) => {
-        prepared = resolve;
-      });
-      server.route("", (request, response, path) => {
-        void ready.then(() => serve(request, response, path));
-      });
       const index = `${ORIGIN}/`;
-      const page = openWindow(options, {
+      const { page, prepared } = openWindow(options, {
         browser,
         bridge,
         index,
@@ -79,11 +70,16 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
             guard(page.session, index, "window"),
             ...listeners.map((listener) => listener(page)),
           ]),
-        prepared,
         closed(window) {
           pages.delete(window);
           if (pages.size === 0) deps.allClosed();
         },
+      });
+      // Answered once the bridge and the guards are in place: an empty page first, and then the index,
+      // would be two pages to load.
+      server.route("", async (request, response, path) => {
+        await prepared;
+        serve(request, response, path);
       });
       pages.set(page.window, page);
       return page.window;
@@ -100,15 +96,11 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
         const { width, height } = options;
         const target = await browser.openWindow({ address: groundOf(options), width, height });
         const { session } = target;
-        const { windowId } = await session.send("Browser.getWindowForTarget");
         const middle = await session.send("Runtime.evaluate", {
           expression: `({ left: (screen.availWidth - ${width}) >> 1, top: (screen.availHeight - ${height}) >> 1 })`,
           returnByValue: true,
         });
-        await session.send("Browser.setWindowBounds", {
-          windowId,
-          bounds: { ...middle.result.value, width, height },
-        });
+        await setBounds(session, { ...middle.result.value, width, height });
         return {
           session,
           close: () => browser.closeTarget(target),
@@ -135,6 +127,12 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       },
     },
   };
+}
+
+/** An address that shows a ground and nothing else. */
+function groundOf({ title, background }: PanelOptions): string {
+  const page = `<title>${title}</title><body style="background:${background}">`;
+  return `data:text/html,${encodeURIComponent(page)}`;
 }
 
 /** What the host tells stands in a scope that only the bridge script shares, on our page alone. */

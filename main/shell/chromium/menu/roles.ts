@@ -1,5 +1,6 @@
 /** What the shell does by itself for the menu items that have a role. */
 import type { MenuRole, ShellWindow } from "../../types.ts";
+import { boundsOf, setBounds } from "../bounds.ts";
 import type { Page } from "../page.ts";
 import type { Session } from "../pipe.ts";
 
@@ -54,7 +55,7 @@ export function createRoles({ quit, about }: RoleDeps): Roles {
         case "zoomOut":
           return zoomTo(page, zoom - 1);
         case "minimize":
-          return setState(session, "minimized");
+          return setBounds(session, { windowState: "minimized" });
         case "zoom":
           return toggleState(session, "maximized");
         case "toggleFullScreen":
@@ -74,14 +75,7 @@ export function createRoles({ quit, about }: RoleDeps): Roles {
   };
 }
 
-type WindowState = "normal" | "minimized" | "maximized" | "fullscreen";
-
-async function toggleState(session: Session, state: WindowState): Promise<void> {
-  const { bounds } = await session.send("Browser.getWindowForTarget");
-  await setState(session, bounds.windowState === state ? "normal" : state);
-}
-
-async function setState(session: Session, windowState: WindowState): Promise<void> {
-  const { windowId } = await session.send("Browser.getWindowForTarget");
-  await session.send("Browser.setWindowBounds", { windowId, bounds: { windowState } });
+async function toggleState(session: Session, state: "maximized" | "fullscreen"): Promise<void> {
+  const { windowState } = await boundsOf(session);
+  await setBounds(session, { windowState: windowState === state ? "normal" : state });
 }
