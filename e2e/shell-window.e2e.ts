@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { ORIGIN } from "../main/shell/chromium/server.ts";
 import { type Desk, next, openDesk, shows } from "./shell/desk.ts";
+import { WINDOW } from "./shell/page.ts";
 
 let desk: Desk;
 let boots = 0;
@@ -124,4 +125,11 @@ test("the window closes only when nobody prevents it", async () => {
   await page.session.send("Page.close");
   await closed;
   expect(window.isDestroyed()).toBe(true);
+});
+
+test("after the last window has closed, two open at once", async () => {
+  const { core, folder } = desk;
+  const open = () => core.windows.open({ ...WINDOW, show: true, page: join(folder, "index.html") });
+  const titles = [open(), open()].map((window) => window.evaluate("document.title"));
+  expect(await Promise.all(titles)).toEqual(["Mivo", "Mivo"]);
 });

@@ -37,6 +37,8 @@ const ENDING_MS = 3000;
 export function createBrowser(options: () => BrowserOptions): Browser {
   let running: Running | null = null;
   let lastWindow = 0;
+  /** Windows open one after another, or two would each start a Chromium on the one profile. */
+  let before: Promise<unknown> = Promise.resolve();
   /** The windows asked for and not there yet, by the mark in their first address. */
   const opening = new Map<string, (target: Target) => void>();
 
@@ -84,30 +86,36 @@ export function createBrowser(options: () => BrowserOptions): Browser {
     running?.connection.browser.send("Target.closeTarget", { targetId: target.id }).catch(() => {});
   }
 
+  async function open(window: AppWindow): Promise<Target> {
+    const mark = `window-${++lastWindow}`;
+    const opened = new Promise<Target>((resolve) => opening.set(mark, resolve));
+    const openedBefore = ({ ended }: Running) => Promise.race([opened, ended.then(() => null)]);
+    const args = commandLine(options(), window, mark);
+    let target: Target | null = null;
+    if (running) {
+      // A second start on the same profile hands its window to the Chromium that runs, and ends.
+      const visitor = spawn(options().executable, args, { stdio: "ignore" });
+      target = await openedBefore(running);
+      // That one was closing its last window: the visitor would stay in its place, out of reach.
+      if (!target) visitor.kill("SIGKILL");
+    }
+    if (!target) {
+      await prepareProfile(options().profile);
+      target = await openedBefore(start(args));
+    }
+    opening.delete(mark);
+    if (!target) {
+      const { executable } = options();
+      throw new Error(`Chromium ended at once; started by hand, ${executable} says why`);
+    }
+    return target;
+  }
+
   return {
-    async openWindow(window) {
-      const mark = `window-${++lastWindow}`;
-      const opened = new Promise<Target>((resolve) => opening.set(mark, resolve));
-      const openedBefore = ({ ended }: Running) => Promise.race([opened, ended.then(() => null)]);
-      const args = commandLine(options(), window, mark);
-      let target: Target | null = null;
-      if (running) {
-        // A second start on the same profile hands its window to the Chromium that runs, and ends.
-        const visitor = spawn(options().executable, args, { stdio: "ignore" });
-        target = await openedBefore(running);
-        // That one was closing its last window: the visitor would stay in its place, out of reach.
-        if (!target) visitor.kill("SIGKILL");
-      }
-      if (!target) {
-        await prepareProfile(options().profile);
-        target = await openedBefore(start(args));
-      }
-      opening.delete(mark);
-      if (!target) {
-        const { executable } = options();
-        throw new Error(`Chromium ended at once; started by hand, ${executable} says why`);
-      }
-      return target;
+    openWindow(window) {
+      const opened = before.then(() => open(window));
+      before = opened.catch(() => {});
+      return opened;
     },
 
     async openIsolated() {
