@@ -3,28 +3,18 @@ import { type ChildProcess, execFileSync, spawn } from "node:child_process";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { build } from "vite";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { buildProgram } from "../scripts/build.mjs";
 import { PAGE_FILES } from "./shell/page.ts";
 
 const ROOT = join(import.meta.dirname, "..");
 const folder = mkdtempSync(join(tmpdir(), "mivo-life-"));
-const program = join(folder, "app.mjs");
 const running = new Set<ChildProcess>();
+let program: string;
 
 beforeAll(async () => {
   for (const [name, text] of Object.entries(PAGE_FILES)) writeFileSync(join(folder, name), text);
-  await build({
-    configFile: false,
-    logLevel: "warn",
-    ssr: { noExternal: true },
-    build: {
-      ssr: join(import.meta.dirname, "shell", "app.ts"),
-      outDir: folder,
-      emptyOutDir: false,
-      rolldownOptions: { output: { entryFileNames: "app.mjs" } },
-    },
-  });
+  program = await buildProgram(join(import.meta.dirname, "shell", "app.ts"), folder, "app.mjs");
 });
 afterEach(() => {
   for (const child of running) child.kill("SIGKILL");

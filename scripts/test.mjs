@@ -74,7 +74,7 @@ function tests(/** @type {string} */ title, /** @type {string} */ config) {
  * counts as a failure too.
  * @returns {Count}
  */
-export function testCount(
+function testCount(
   /** @type {boolean} */ good,
   /** @type {{ numPassedTests: number, numFailedTests: number, numPendingTests: number, numTodoTests: number }} */ results,
 ) {

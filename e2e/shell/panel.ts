@@ -3,7 +3,7 @@ import { expect } from "vitest";
 import type { Session } from "../../main/shell/chromium/pipe.ts";
 
 /** What stands in the topmost panel, "" while there is none. */
-export async function panelText(session: Session): Promise<string> {
+async function panelText(session: Session): Promise<string> {
   const { frameTree } = await session.send("Page.getFrameTree");
   const frame = frameTree.childFrames?.at(-1) ?? frameTree;
   const { executionContextId } = await session.send("Page.createIsolatedWorld", {

@@ -15,7 +15,6 @@ export interface PageElement {
   focus(options?: { preventScroll: boolean }): void;
   matches(selector: string): boolean;
   remove(): void;
-  removeAttribute(name: string): void;
   scrollIntoView(options: { block: "nearest" }): void;
   setAttribute(name: string, value: string): void;
   setSelectionRange(start: number, end: number): void;

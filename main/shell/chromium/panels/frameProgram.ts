@@ -185,10 +185,8 @@ export async function frameProgram(
         row.setAttribute("aria-selected", "false");
       }
       for (const id of chosen) document.getElementById(id)?.setAttribute("aria-selected", "true");
-      for (const row of document.querySelectorAll("[data-at]")) row.removeAttribute("data-at");
       const row = at === null ? null : document.getElementById(at);
       if (row) {
-        row.setAttribute("data-at", "");
         row.scrollIntoView({ block: "nearest" });
         row.closest("[tabindex='0']")?.setAttribute("aria-activedescendant", row.id);
       }
