@@ -66,10 +66,16 @@ async function run(dies: () => boolean = () => false): Promise<unknown[]> {
 const takesNow = (): readonly Take[] => new ProjectStore(root).state().generations;
 
 const KINDS: Partial<Record<Operation, TakeKind>> = {
-  ...{ picture: "image", clip: "video", speech: "voice", music: "music" },
+  picture: "image",
+  clip: "video",
+  speech: "voice",
+  music: "music",
 };
 const HOLDS: Record<TakeKind, string> = {
-  ...{ image: "png", video: "h264 aac", voice: "mp3", music: "mp3" },
+  image: "png",
+  video: "h264 aac",
+  voice: "mp3",
+  music: "mp3",
 };
 
 /** The codecs of a file's streams. */

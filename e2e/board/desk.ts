@@ -56,22 +56,36 @@ function catalog(): Catalog {
   const ofKind = (kind: MediaModel["kind"]) =>
     models.filter((model) => model.kind === kind && !holds.keys().has(model.key));
   return {
-    ...{ image: ofKind("image"), video: ofKind("video"), voice: ofKind("voice") },
-    ...{ music: ofKind("music"), text: [], fetchedAt: now() },
+    image: ofKind("image"),
+    video: ofKind("video"),
+    voice: ofKind("voice"),
+    music: ofKind("music"),
+    text: [],
+    fetchedAt: now(),
   };
 }
 
 const locks = createFolderLocks({
-  ...{ userData: profile, version: "1.0.0", pid: process.pid, boot: "this boot" },
-  ...{ now: Date.now, alive: processAlive },
+  userData: profile,
+  version: "1.0.0",
+  pid: process.pid,
+  boot: "this boot",
+  now: Date.now,
+  alive: processAlive,
 });
 if (!locks.acquire(root).ok) throw new Error("another desk holds the folder");
 const store = new ProjectStore(root);
 const place = { root, folderId: store.file().id };
 const ledger = createPrepaidLedger(PREPAID);
 const runner = createRunner({
-  ...{ store: () => store, vault: { get: () => "key" }, catalog, adapters: mediaAdapters() },
-  ...{ endpoints, newer: () => false, changed: () => {}, priceBroken: holds.add },
+  store: () => store,
+  vault: { get: () => "key" },
+  catalog,
+  adapters: mediaAdapters(),
+  endpoints,
+  newer: () => false,
+  changed: () => {},
+  priceBroken: holds.add,
   emit(take) {
     jobs.changed(take);
     ledger.note(take);
@@ -98,7 +112,10 @@ function press(requests: readonly TakeRequest[]): void {
     return { model: label, provider, providerName: providerName(provider), quote, shown };
   });
   const refusal = admitBatch({
-    ...{ takes, spent: spend.totalUsd, budget: file.budgetUsd, purse: () => purse },
+    takes,
+    spent: spend.totalUsd,
+    budget: file.budgetUsd,
+    purse: () => purse,
     held: (provider, since) =>
       heldOn(provider, [...ledger.on(provider, since), ...jobs.takes(), ...generations], since),
   });

@@ -51,10 +51,8 @@ export function createDesktopNotices(name: () => string, env: NodeJS.ProcessEnv)
       });
       const text = markup ? body.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`) : body;
       const hints = [["desktop-entry", new Variant("s", name().toLowerCase())]];
-      const [id] = await bus.call(on("Notify"), "susssasa{sv}i", [
-        ...[name(), 0, "", title, text],
-        ...[[CLICK, ""], hints, -1],
-      ]);
+      const notice = [name(), 0, "", title, text, [CLICK, ""], hints, -1];
+      const [id] = await bus.call(on("Notify"), "susssasa{sv}i", notice);
       clicks.set(Number(id), onClick);
     },
   };
