@@ -184,6 +184,15 @@ test("without a page to draw over, a question has a window of its own", async ()
   await next(window, "loaded");
 });
 
+test("a question's words stay words in the title of its own window", async () => {
+  const title = "</title><script>document.title = 'pressed'</script> & Été";
+  const ground = { title, width: 400, height: 300, background: "#ffffff" };
+  const { session, close } = await desk.core.windows.pages.openPanel(ground);
+  const { result } = await session.send("Runtime.evaluate", { expression: "document.title" });
+  expect(result.value).toBe(title);
+  close();
+});
+
 test("a question ends with its window, as when it is dismissed", async () => {
   const { page, window } = desk;
   window.focus();

@@ -7,6 +7,7 @@ import type { Browser } from "./browser.ts";
 import type { Media } from "./media.ts";
 import type { Page, Pages, PanelOptions } from "./page.ts";
 import { servePage } from "./pageFiles.ts";
+import { html } from "./panels/html.ts";
 import type { Session } from "./pipe.ts";
 import { type Allow, guardRequests } from "./requests.ts";
 import { drawSecret, ORIGIN, refuse, type Server } from "./server.ts";
@@ -131,8 +132,8 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 
 /** An address that shows a ground and nothing else. */
 function groundOf({ title, background }: PanelOptions): string {
-  const page = `<title>${title}</title><body style="background:${background}">`;
-  return `data:text/html,${encodeURIComponent(page)}`;
+  const { text } = html`<title>${title}</title><body style="background:${background}">`;
+  return `data:text/html;charset=utf-8,${encodeURIComponent(text)}`;
 }
 
 /** What the host tells stands in a scope that only the bridge script shares, on our page alone. */
