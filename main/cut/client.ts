@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import { accessSync, constants } from "node:fs";
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { join } from "node:path";
 import type { CutEvent, Probe } from "../../shared/cut/events.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { type ProgramPlaces, programPath } from "../programPath.ts";
