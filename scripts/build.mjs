@@ -52,6 +52,9 @@ export async function build() {
   const built = sources();
   // Built aside, then moved in whole: a build that fails or is stopped leaves the last one alone.
   const next = mkdtempSync(join(ROOT, "dist-"));
+  const { NODE_ENV } = process.env;
+  // A test runner says "test" here, and packages would give the desk their slow development builds.
+  process.env.NODE_ENV = "production";
   try {
     const output = { outDir: join(next, "renderer"), emptyOutDir: false };
     await Promise.all([
@@ -72,6 +75,8 @@ export async function build() {
     rmSync(DIST, { recursive: true, force: true });
     renameSync(next, DIST);
   } finally {
+    if (NODE_ENV === undefined) delete process.env.NODE_ENV;
+    else process.env.NODE_ENV = NODE_ENV;
     rmSync(next, { recursive: true, force: true });
   }
 }
