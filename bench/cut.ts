@@ -48,14 +48,27 @@ function episode(shots: number, size: Pick<RenderSpec, "width" | "height">): Ren
     sound: [
       ...each((shot, atSec): SoundEntry[] => [
         {
-          ...{ path: clipOf(shot), atSec, inSec: 0.375, durationSec: SHOT_SEC, gain: 0.42 },
-          ...{ fadeInSec: 0.04, fadeOutSec: 0.35, clip: true },
+          path: clipOf(shot),
+          atSec,
+          inSec: 0.375,
+          durationSec: SHOT_SEC,
+          gain: 0.42,
+          fadeInSec: 0.04,
+          fadeOutSec: 0.35,
+          clip: true,
         },
         { path: path("line.mp3"), atSec, inSec: 0, durationSec: 2, gain: 1, line: true },
       ]).flat(),
       {
-        ...{ path: path("music.mp3"), atSec: 0, inSec: 0, durationSec: seconds, gain: 0.25 },
-        ...{ loop: true, fadeInSec: 1, fadeOutSec: 2, sourceDurationSec: 40 },
+        path: path("music.mp3"),
+        atSec: 0,
+        inSec: 0,
+        durationSec: seconds,
+        gain: 0.25,
+        loop: true,
+        fadeInSec: 1,
+        fadeOutSec: 2,
+        sourceDurationSec: 40,
       },
     ],
     captions: each((_, startSec) => ({

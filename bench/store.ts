@@ -20,7 +20,9 @@ for (let n = 1; n <= 30; n++) {
   folder.put(productionFile(`prod_${n}`), { ...episode, id: `prod_${n}`, episode: n, sequences });
 }
 const references = Array.from({ length: 3 }, (_, i) => ({
-  ...{ path: `media/lab/gen_${i}.png`, role: "reference" as const, characterId: "char_mara" },
+  path: `media/lab/gen_${i}.png`,
+  role: "reference" as const,
+  characterId: "char_mara",
 }));
 for (let i = 0; i < 3000; i++) {
   const links = {

@@ -75,7 +75,11 @@ function openDesk(origin: string, root: string): Desk {
     store: () => store,
     vault: { get: () => "key" },
     catalog: () => ({
-      ...{ image: [picture], video: [clip], voice: [], music: [], text: [] },
+      image: [picture],
+      video: [clip],
+      voice: [],
+      music: [],
+      text: [],
       fetchedAt: new Date().toISOString(),
     }),
     adapters: mediaAdapters(),

@@ -187,7 +187,10 @@ const watched = (messages: readonly Message[]) => ({
 
 const checked = (messages: readonly Message[]) => ({
   pictures: labels(messages, /^Picture \d+: /).map((_, i) => ({
-    ...{ n: i + 1, close: false, like: "", change: "" },
+    n: i + 1,
+    close: false,
+    like: "",
+    change: "",
   })),
 });
 

@@ -18,7 +18,11 @@ test.each([
 );
 
 const blank: Channel = {
-  ...{ name: " Lab ", tagline: " ", audience: "", promise: "", voice: "" },
+  name: " Lab ",
+  tagline: " ",
+  audience: "",
+  promise: "",
+  voice: "",
   destinations: [],
 };
 test.each<[string, Partial<Channel>, unknown[], boolean]>([

@@ -46,7 +46,12 @@ function refuse(path: string): () => void {
 }
 
 const facts: DraftFacts = {
-  ...{ id: "run_1", task: "show", asked: "A lamp", provider: "openrouter", model: "m", json: true },
+  id: "run_1",
+  task: "show",
+  asked: "A lamp",
+  provider: "openrouter",
+  model: "m",
+  json: true,
 };
 
 function start(store = new ProjectStore(root)) {
@@ -75,8 +80,15 @@ test("a growing answer is written every two seconds, as far as it came", () => {
   expect(written.map(({ text }) => text.length)).toEqual([0, 20, 40, 60, 80, 100, 5]);
   const at = draft.current.finishedAt;
   expect(store.draft("run_1")).toEqual({
-    ...{ ...facts, by: "agent", status: "landed", text: "whole", costUsd: 0.2, cappedAtMax: true },
-    ...{ startedAt: written[0]?.startedAt, updatedAt: at, finishedAt: at },
+    ...facts,
+    by: "agent",
+    status: "landed",
+    text: "whole",
+    costUsd: 0.2,
+    cappedAtMax: true,
+    startedAt: written[0]?.startedAt,
+    updatedAt: at,
+    finishedAt: at,
   });
 });
 

@@ -6,13 +6,20 @@ const READ = "2026-01-01T12:00:00.000Z";
 const purse = { usd: 1, complete: true, readAt: READ };
 
 const asked = (usd: number | null, members: Partial<BatchTake> = {}): BatchTake => ({
-  ...{ model: "Model", provider: "openrouter", providerName: "OpenRouter" },
-  ...{ quote: { usd }, shown: usd ?? undefined },
+  model: "Model",
+  provider: "openrouter",
+  providerName: "OpenRouter",
+  quote: { usd },
+  shown: usd ?? undefined,
   ...members,
 });
 
 const batch = (takes: BatchTake[], members: Partial<Batch> = {}): Batch => ({
-  ...{ takes, spent: 0, budget: undefined, purse: () => purse, held: () => 0 },
+  takes,
+  spent: 0,
+  budget: undefined,
+  purse: () => purse,
+  held: () => 0,
   ...members,
 });
 
@@ -53,8 +60,14 @@ test.each<[string, Batch, unknown]>([
     {
       code: "balance",
       reason: {
-        ...{ code: "balance_short", provider: "OpenRouter", left: 1, held: 0, estimate: 1.01 },
-        ...{ complete: true, readAt: READ, takes: 2 },
+        code: "balance_short",
+        provider: "OpenRouter",
+        left: 1,
+        held: 0,
+        estimate: 1.01,
+        complete: true,
+        readAt: READ,
+        takes: 2,
       },
     },
   ],
@@ -82,10 +95,16 @@ test("a spend that nobody knows passes every budget", () => {
 
 test("prices are added up as they are shown", () => {
   expect(quoteMany([{ usd: 0.333 }, { usd: 0.333 }])).toEqual({
-    ...{ usd: 0.68, exact: 0.666, each: [0.34, 0.34], blocked: null },
+    usd: 0.68,
+    exact: 0.666,
+    each: [0.34, 0.34],
+    blocked: null,
   });
   expect(quoteMany([{ usd: 0.333 }, { usd: -1 }])).toEqual({
-    ...{ usd: null, exact: null, each: [0.34, null], blocked: 1 },
+    usd: null,
+    exact: null,
+    each: [0.34, null],
+    blocked: 1,
   });
   const takes = [asked(0.333), asked(0.333), asked(0.333)].map((take) => ({ ...take, usd: 0.333 }));
   const short = (usd: number) =>

@@ -16,7 +16,10 @@ import { ProjectStore } from "../store/store.ts";
 import { createEstimate, type EstimateDeps } from "./estimate.ts";
 
 const singer = mediaModel("video", "singer", seedance.pricing, {
-  ...{ audioIn: true, frames: ["first_frame"], sizes: ["1280x720"], resolutions: ["720p"] },
+  audioIn: true,
+  frames: ["first_frame"],
+  sizes: ["1280x720"],
+  resolutions: ["720p"],
 });
 const unpriced = mediaModel("image", "unpriced", { kind: "unknown" });
 const music = mediaModel("music", "music", { kind: "music", perClip: 0.08 });
@@ -24,12 +27,19 @@ const line = declaredModel("elevenlabs:eleven_v3");
 const revoicing = declaredModel("elevenlabs:eleven_multilingual_sts_v2");
 
 const catalog: Catalog = {
-  ...{ image: [seedream, unpriced], video: [seedance, singer], voice: [line], music: [music] },
-  ...{ text: [], fetchedAt: NOW },
+  image: [seedream, unpriced],
+  video: [seedance, singer],
+  voice: [line],
+  music: [music],
+  text: [],
+  fetchedAt: NOW,
 };
 
 const byteplus: MediaAdapter = {
-  ...{ id: "byteplus", pollEveryMs: 0, refusals: "not-billed", portraits: true },
+  id: "byteplus",
+  pollEveryMs: 0,
+  refusals: "not-billed",
+  portraits: true,
 };
 
 const MARA = "media/lab/mara.png";
@@ -64,8 +74,12 @@ function estimator(store: ProjectStore | undefined, deps: Partial<EstimateDeps> 
   });
   return (members: Partial<TakeRequest>) =>
     estimate({
-      ...{ kind: "image", modelKey: seedream.key, prompt: "A quay at night" },
-      ...{ presets: {}, params: {}, references: [] },
+      kind: "image",
+      modelKey: seedream.key,
+      prompt: "A quay at night",
+      presets: {},
+      params: {},
+      references: [],
       ...members,
     });
 }
@@ -191,7 +205,10 @@ test.each<[Partial<TakeRequest>, string | undefined]>([
 
 test("a re-voicing sends the sound of its clip, and needs somebody to take it out", () => {
   const request: Partial<TakeRequest> = {
-    ...{ modelKey: revoicing.key, prompt: "Who is there?", params: voiced, references: [loose] },
+    modelKey: revoicing.key,
+    prompt: "Who is there?",
+    params: voiced,
+    references: [loose],
     links: { role: "revoice" },
   };
   const store = openFolder();

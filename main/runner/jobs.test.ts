@@ -53,7 +53,12 @@ test("takes of another folder are not held for this one", () => {
 test("writer runs hold their folder and their worst case, until they end or the desk quits", () => {
   const controller = new AbortController();
   const run: AgentRun = {
-    ...{ id: "run_1", place, task: "episode", model: "m", startedAt: "", worstUsd: 0.4 },
+    id: "run_1",
+    place,
+    task: "episode",
+    model: "m",
+    startedAt: "",
+    worstUsd: 0.4,
     provider: "openrouter",
   };
   jobs.startRun(agentJob(run), controller);

@@ -30,8 +30,14 @@ test.each([
 test("a short balance says what was read, and the price as it is", () => {
   const upTo = { ...purse, complete: false, missing: "balance" as const };
   expect(balanceShort({ ...openRouter, purse: upTo, held: 0.3, estimate: 0.701 })).toEqual({
-    ...{ code: "balance_short", provider: "OpenRouter", left: 1, held: 0.3, estimate: 0.701 },
-    ...{ complete: false, missing: "balance", readAt: READ },
+    code: "balance_short",
+    provider: "OpenRouter",
+    left: 1,
+    held: 0.3,
+    estimate: 0.701,
+    complete: false,
+    missing: "balance",
+    readAt: READ,
   });
   expect(balanceShort({ ...bytePlus, purse, held: 0, estimate: 5 })).toBeNull();
 });
@@ -69,7 +75,11 @@ test("a free writer run is never held back for money", () => {
 
 test("runs count by their outcomes since the reading", () => {
   const line = (members: Partial<JournalEntry>): JournalEntry => ({
-    ...{ at: AFTER, provider: "openrouter", model: "m", task: "show", estimateUsd: 0.5 },
+    at: AFTER,
+    provider: "openrouter",
+    model: "m",
+    task: "show",
+    estimateUsd: 0.5,
     ...members,
   });
   const journal = [

@@ -10,7 +10,9 @@ const picture = take({ id: "gen_picture", status: "submitting" });
 const lost = take({ id: "gen_lost", status: "uncertain", remote });
 
 const work = (open: Take[] | null, active: Take[] = [], paid = 0, free = 0): DeskWork => ({
-  ...{ open, active, runs: { paid, free } },
+  open,
+  active,
+  runs: { paid, free },
 });
 const list = (names: string[]) => names.join(" and ");
 const sheet = (desk: DeskWork) => {

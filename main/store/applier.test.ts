@@ -167,7 +167,10 @@ test("the references that are gone are named by their places in the request", ()
   const references = ["a", "b", "c"].map((path) => ({ path }));
   const missing = missingReferences(references, (path) => path === "a");
   expect(missing).toEqual({
-    ...{ code: "missing_reference", paths: ["b", "c"], positions: [2, 3], total: 3 },
+    code: "missing_reference",
+    paths: ["b", "c"],
+    positions: [2, 3],
+    total: 3,
   });
   expect(missing && missingReferencesSentence(missing)).toBe(
     "2 reference images are no longer in the folder: nothing is sent without them.",

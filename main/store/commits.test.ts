@@ -109,7 +109,11 @@ test("a record that changed since keeps the whole change from being finished", (
 
 test("of two changes of one record, the second is judged on what the first left", () => {
   const manifest = (id: string, at: string, before: string, after: string): ChangeManifest => ({
-    ...{ mivo: 1, id, at, session: "one", intent: "editShow" },
+    mivo: 1,
+    id,
+    at,
+    session: "one",
+    intent: "editShow",
     writes: [{ file: show, before: digest(before), after }],
   });
   mkdirSync(join(root, PENDING_DIR), { recursive: true });

@@ -24,7 +24,11 @@ function landAndDie(type: string, writes: number): void {
 let lateMs = 0;
 const locksOf = (userData: string): FolderLocks =>
   createFolderLocks({
-    ...{ userData, version: "1.0.0", pid: process.pid, boot: undefined, alive: processAlive },
+    userData,
+    version: "1.0.0",
+    pid: process.pid,
+    boot: undefined,
+    alive: processAlive,
     now: () => Date.now() + lateMs,
   });
 

@@ -54,8 +54,16 @@ export function openDesk(root: string, deps: Partial<ApplierDeps> = {}): OpenDes
 }
 
 export const draft = (id: string, task: TaskName): Draft => ({
-  ...{ id, task, status: "landed", text: "{}", by: "agent", provider: "openrouter", model: "m" },
-  ...{ json: true, startedAt: "2026-01-01", updatedAt: "2026-01-01" },
+  id,
+  task,
+  status: "landed",
+  text: "{}",
+  by: "agent",
+  provider: "openrouter",
+  model: "m",
+  json: true,
+  startedAt: "2026-01-01",
+  updatedAt: "2026-01-01",
 });
 
 const one = { productionId: "prod_one" };
@@ -78,7 +86,11 @@ export const CHANGES: Changes = {
   editShow: { type: "editShow", patch: { title: "New", styleNote: undefined } },
   setShowCrew: { type: "setShowCrew", crew: "webisode", ...read },
   adjustShowCrew: {
-    ...{ type: "adjustShowCrew", ...read, clear: [], sound: false, rules: ["One rule."] },
+    type: "adjustShowCrew",
+    ...read,
+    clear: [],
+    sound: false,
+    rules: ["One rule."],
     models: { text, image, video, lines, wides, references },
   },
   resetShowCrew: { type: "resetShowCrew", ...readOf(silent()) },
@@ -105,12 +117,18 @@ export const CHANGES: Changes = {
   splitShowScene: { type: "splitShowScene", ...reel, shotId: "shot_b" },
   joinShowScene: { type: "joinShowScene", ...reel, shotId: "shot_b" },
   editShowScene: {
-    ...{ type: "editShowScene", ...reel, sceneId: "seq_quay" },
-    ...{ patch: { music: "bells" }, expect: { music: "low strings" } },
+    type: "editShowScene",
+    ...reel,
+    sceneId: "seq_quay",
+    patch: { music: "bells" },
+    expect: { music: "low strings" },
   },
   pickForShot: { type: "pickForShot", ...shotA, slot: "picture", takeId: "gen_picture" },
   pickForCharacter: {
-    ...{ type: "pickForCharacter", characterId: "char_tom", slot: "body", takeId: "gen_picture" },
+    type: "pickForCharacter",
+    characterId: "char_tom",
+    slot: "body",
+    takeId: "gen_picture",
   },
   pickForPlace: { type: "pickForPlace", placeId: "place_quay", takeId: "gen_picture" },
   pickLook: { type: "pickLook", takeId: "gen_picture" },
@@ -123,26 +141,36 @@ export const CHANGES: Changes = {
     expect: { idea: "A bell" },
   },
   landShow: {
-    ...{ type: "landShow", ...run },
+    type: "landShow",
+    ...run,
     answer: {
-      ...{ title: "New", logline: "", cast: newCast, places: [{ name: "Pier", look: "" }] },
+      title: "New",
+      logline: "",
+      cast: newCast,
+      places: [{ name: "Pier", look: "" }],
       plan: [{ n: 1, title: "One", summary: "" }],
     },
   },
   landEpisode: {
-    ...{ type: "landEpisode", ...run },
+    type: "landEpisode",
+    ...run,
     answer: { n: 2, title: "Two", logline: "", newCast, shots },
   },
   landRewrite: { type: "landRewrite", ...run, ...one, shots },
   landWatch: {
-    ...{ type: "landWatch", ...run, ...one, at: "2026-01-02" },
+    type: "landWatch",
+    ...run,
+    ...one,
+    at: "2026-01-02",
     shots: [{ shotId: "shot_a", route: "default", n: 1, mouth: "none", drift: "" }],
   },
   landOriginality: { type: "landOriginality", ...run, at: "2026-01-02", of: "0", findings: [] },
   landRecap: { type: "landRecap", ...run, storySoFar: "It rained." },
   cutRendered: { type: "cutRendered", ...one, path: "media/cuts/prod_one-cut.mp4" },
   landOwnPicture: {
-    ...{ type: "landOwnPicture", ...shotA, use: "picture" },
+    type: "landOwnPicture",
+    ...shotA,
+    use: "picture",
     take: { id: "gen_new", path: "media/own/x.png", mediaType: "image/png", name: "x.png" },
   },
 };

@@ -41,11 +41,19 @@ const onDisk = (): FolderLock | "unreadable" =>
   readLock(readFileSync(join(show(), LOCK_FILE), "utf8"));
 
 const lock: FolderLock = {
-  ...{ app: "Mivo", version: "1", pid: 9, session: "theirs", boot: "boot" },
-  ...{ since: new Date(START).toISOString(), beat: new Date(START).toISOString() },
+  app: "Mivo",
+  version: "1",
+  pid: 9,
+  session: "theirs",
+  boot: "boot",
+  since: new Date(START).toISOString(),
+  beat: new Date(START).toISOString(),
 };
 const facts: LockFacts = {
-  ...{ now: START + 1000, session: "mine", booked: [], boot: undefined },
+  now: START + 1000,
+  session: "mine",
+  booked: [],
+  boot: undefined,
   alive: () => false,
 };
 

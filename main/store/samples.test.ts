@@ -12,7 +12,11 @@ import {
 } from "./samples.ts";
 
 const rain: SampleShow = {
-  ...{ id: "rain", title: "Rain", format: "vertical", logline: "", poster: "media/poster.png" },
+  id: "rain",
+  title: "Rain",
+  format: "vertical",
+  logline: "",
+  poster: "media/poster.png",
   episodes: [{ n: 1, title: "One", seconds: 75, cut: "media/cuts/one.mp4", costUsd: 4.2 }],
   totalUsd: 4.2,
 };

@@ -19,12 +19,20 @@ import { UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
 
 const channel: Channel = {
-  ...{ name: "Harbour", tagline: "", audience: "", promise: "", voice: "" },
+  name: "Harbour",
+  tagline: "",
+  audience: "",
+  promise: "",
+  voice: "",
   destinations: [],
 };
 const line: JournalEntry = {
-  ...{ runId: "run_1", at: "2026-12-31T08:00:00.000Z", provider: "openrouter", model: "m" },
-  ...{ task: "episode", estimateUsd: 0.5 },
+  runId: "run_1",
+  at: "2026-12-31T08:00:00.000Z",
+  provider: "openrouter",
+  model: "m",
+  task: "episode",
+  estimateUsd: 0.5,
 };
 
 let root: string;

@@ -7,7 +7,9 @@ const READ = "2026-01-01T12:00:00.000Z";
 const spendable: AccountFact = { key: "spendable", usd: 4, bound: "balance", complete: true };
 const info: ProviderInfo = {
   ...providerSpec("openrouter"),
-  ...{ connected: true, checkedAt: READ, account: [{ key: "balance", usd: 9 }, spendable] },
+  connected: true,
+  checkedAt: READ,
+  account: [{ key: "balance", usd: 9 }, spendable],
 };
 
 test.each<[string, Partial<ProviderInfo>, unknown]>([

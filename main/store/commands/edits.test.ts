@@ -195,7 +195,9 @@ test("parts of a scene are joined back and numbered anew", () => {
 test("a brief edit carries its own way back, and holds over other changes", () => {
   const folder = series();
   const edit: WindowIntent = {
-    ...{ type: "editBrief", ...one, expect: {} },
+    type: "editBrief",
+    ...one,
+    expect: {},
     patch: { budgetUsd: 5, idea: null },
   };
   const { inverse } = folder.run(commandFor(edit), edit);
@@ -228,7 +230,10 @@ describe("a crew change", () => {
     const crew = showOf(folder).crew as Crew;
     const { text, image, video, lines = null, wides = null, references = null } = crew.models;
     const adjust: WindowIntent = {
-      ...{ type: "adjustShowCrew", ...read(folder), sound: false, rules: crew.rules },
+      type: "adjustShowCrew",
+      ...read(folder),
+      sound: false,
+      rules: crew.rules,
       models: { text, image, video, lines, wides, references },
       clear: ["image"],
     };
