@@ -7,7 +7,7 @@ import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { ended, isUnsent, landed } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
-import { EndedElsewhere, type TakeRecords } from "./records.ts";
+import type { TakeRecords } from "./records.ts";
 
 /** The end of a take: its output in the folder, or the reason why there is none, and what it cost. */
 
@@ -71,8 +71,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       checkBill(end);
       try {
         records.save(store, end);
-      } catch (error) {
-        if (error instanceof EndedElsewhere) return;
+      } catch {
         // On disk the take is still on its way: unless nothing of it left, it will be uncertain at the next opening.
         const neverLeft = failure instanceof BeforeSend || isUnsent(take);
         records.tell(store, neverLeft ? end : { ...end, status: "uncertain" });

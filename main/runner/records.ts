@@ -4,10 +4,9 @@ import type { ProjectStore } from "../store/store.ts";
 
 /** How the runner writes a take's record and tells the desk of it. */
 
-/** Another loop or another desk ended the take meanwhile: its record is left as it is. */
-export class EndedElsewhere extends Error {
-  override readonly name = "EndedElsewhere";
-}
+/** Another loop or another desk may have landed the take meanwhile: its record is left as it is then. */
+export type Saved = "written" | "landed elsewhere";
+export type Persisted = Saved | "refused";
 
 export interface RecordDeps {
   /** Told every record that is written, or that should have been. */
@@ -21,11 +20,11 @@ export interface RecordDeps {
 
 export interface TakeRecords {
   /** Fails when the record can't be written. */
-  save(store: ProjectStore, take: Take): void;
-  /** Answers whether the record is written; the desk is told either way. */
-  persist(store: ProjectStore, take: Take): boolean;
+  save(store: ProjectStore, take: Take): Saved;
+  /** Never fails: the desk is told of a take whose record is refused, too. */
+  persist(store: ProjectStore, take: Take): Persisted;
   /** For records that money depends on. */
-  persistFirmly(store: ProjectStore, take: Take): Promise<boolean>;
+  persistFirmly(store: ProjectStore, take: Take): Promise<Persisted>;
   /** Tells of a take whose record could not be written. */
   tell(store: ProjectStore, take: Take): void;
 }
@@ -38,33 +37,33 @@ const hasLanded = (take: Take): boolean => take.status === "succeeded" && take.o
 export function createTakeRecords({ emit, changed, newer, sleep }: RecordDeps): TakeRecords {
   const tell = (store: ProjectStore, take: Take): void => emit(take, store.root);
 
-  function save(store: ProjectStore, take: Take): void {
+  function save(store: ProjectStore, take: Take): Saved {
     const onDisk = store.generation(take.id);
-    // A landed take is never written over by an older state of itself.
-    if (onDisk && hasLanded(onDisk) && !hasLanded(take)) throw new EndedElsewhere();
-    if (same(onDisk, take)) return;
+    if (onDisk && hasLanded(onDisk) && !hasLanded(take)) return "landed elsewhere";
+    if (same(onDisk, take)) return "written";
     store.saveGeneration(take, { keepOthers: newer(store.root) });
-    tell(store, take);
+    // The creator may have moved the take since it was sent, which its runner does not know.
+    tell(store, store.generation(take.id) ?? take);
     changed();
+    return "written";
   }
 
-  function persist(store: ProjectStore, take: Take): boolean {
+  function persist(store: ProjectStore, take: Take): Persisted {
     try {
-      save(store, take);
-      return true;
-    } catch (error) {
-      if (error instanceof EndedElsewhere) throw error;
+      return save(store, take);
+    } catch {
       tell(store, take);
-      return false;
+      return "refused";
     }
   }
 
-  async function persistFirmly(store: ProjectStore, take: Take): Promise<boolean> {
-    for (let attempt = 1; !persist(store, take); attempt++) {
-      if (attempt === ATTEMPTS) return false;
+  async function persistFirmly(store: ProjectStore, take: Take): Promise<Persisted> {
+    let saved = persist(store, take);
+    for (let attempt = 1; saved === "refused" && attempt < ATTEMPTS; attempt++) {
       await sleep(BETWEEN_ATTEMPTS_MS);
+      saved = persist(store, take);
     }
-    return true;
+    return saved;
   }
 
   return { save, persist, persistFirmly, tell };

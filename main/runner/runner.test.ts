@@ -211,10 +211,11 @@ const shotOf = (store: ProjectStore, id: string) =>
     .find((shot) => shot.id === id);
 
 test("a landed take joins its shot, where the creator has moved it meanwhile", async () => {
-  const { runner, store, end } = desk({ picture: draws() });
+  const { runner, store, told, end } = desk({ picture: draws() });
   const [stays, moves] = [runner.generate(request({ links })), runner.generate(request({ links }))];
   store.updateGenerationMeta(moves.id, { links: { ...links, shotId: "shot_c" } });
-  await end(moves);
+  const landed = await end(moves);
+  expect(told.findLast(({ id }) => id === moves.id)).toEqual(landed);
   expect(shotOf(store, "shot_b")).toMatchObject({ takes: [stays.id], status: "review" });
   expect(shotOf(store, "shot_c")).toMatchObject({ takes: [moves.id], status: "review" });
 });

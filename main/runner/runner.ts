@@ -14,7 +14,7 @@ import { createEstimate, type EstimateDeps } from "./estimate.ts";
 import { createEnds } from "./landing.ts";
 import { findModel } from "./models.ts";
 import { newTake } from "./newTake.ts";
-import { createTakeRecords, EndedElsewhere } from "./records.ts";
+import { createTakeRecords } from "./records.ts";
 import { createSender, type Outgoing, type Sent } from "./sending.ts";
 import { createSendLine, type Place } from "./sendLine.ts";
 import { createTracking } from "./tracking.ts";
@@ -70,10 +70,7 @@ const quietly =
 
 /** For work that nobody waits for. */
 function alone(work: Promise<void>): void {
-  work.catch((error: unknown) => {
-    if (error instanceof EndedElsewhere) return;
-    console.error("A take could not be carried on:", error);
-  });
+  work.catch((error: unknown) => console.error("A take could not be carried on:", error));
 }
 
 export function createRunner(deps: RunnerDeps): Runner {
@@ -101,10 +98,10 @@ export function createRunner(deps: RunnerDeps): Runner {
   /* Sending */
 
   /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
-  function goes(store: ProjectStore, waiting: Take): Take {
+  function goes(store: ProjectStore, waiting: Take): Take | null {
     const onDisk = store.generation(waiting.id);
     // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
-    if (onDisk && !isUnsent(onDisk)) throw new EndedElsewhere();
+    if (onDisk && !isUnsent(onDisk)) return null;
     const { intent } = waiting;
     const take: Take = {
       ...waiting,
@@ -129,8 +126,8 @@ export function createRunner(deps: RunnerDeps): Runner {
     const { job, base } = sent;
     const remote = { ...job, origin: originOf(base), submittedAt: iso() };
     const running: Take = { ...take, status: "running", phase: "queued", remote };
-    await records.persistFirmly(store, running);
-    follow(store, running);
+    const saved = await records.persistFirmly(store, running);
+    if (saved !== "landed elsewhere") follow(store, running);
   }
 
   async function carryOut(outgoing: Outgoing, place: Place): Promise<void> {
@@ -140,10 +137,11 @@ export function createRunner(deps: RunnerDeps): Runner {
       await place.turn;
       // The other takes of a batch are written before this one reads its pictures.
       await nextTurn();
-      if (place.waits) take = goes(store, take);
+      const going = place.waits ? goes(store, take) : take;
+      if (!going) return;
+      take = going;
       await arrived(store, take, await send({ ...outgoing, take }));
     } catch (error) {
-      if (error instanceof EndedElsewhere) return;
       const failure = asError(error);
       const isOpen = failure instanceof Uncertain && !(failure instanceof KnownUncertain);
       if (!isOpen || !askAbout(store, take, failure.cost)) ends.fail(store, take, failure);
@@ -164,7 +162,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       phase: "asking the provider",
       remote: { id, ...(origin !== undefined && { origin }), submittedAt },
     };
-    if (!records.persist(store, asked)) return false;
+    if (records.persist(store, asked) !== "written") return false;
     follow(store, asked);
     return true;
   }

@@ -16,7 +16,7 @@ import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { answeredLater, asError, reportedUsd, withCost } from "./endings.ts";
 import type { Ends } from "./landing.ts";
-import type { TakeRecords } from "./records.ts";
+import type { Persisted, TakeRecords } from "./records.ts";
 
 /** Follows the jobs that run at a provider until their output is in the folder. */
 
@@ -134,7 +134,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
     const take = inPhase(it, it.take, phase);
     if (take.phase !== it.take.phase) {
       became(it, take);
-      records.persist(it.store, take);
+      if (records.persist(it.store, take) === "landed elsewhere") return LEAVE;
     }
     // A time that does not read counts as long ago: nothing is polled for ever.
     return now() - Date.parse(it.remote.submittedAt) <= POLLED_MS ? AGAIN : LEAVE;
@@ -145,8 +145,10 @@ export function createTracking(deps: TrackingDeps): Tracking {
     job: Extract<JobState, { state: "ready" }>,
   ): Promise<Next> {
     const cost = reportedUsd(job.costUsd) ?? it.unwritten;
-    if (cost !== undefined && cost !== knownCost(it.take) && !(await writeReceipt(it, cost))) {
-      return failedToKeep(it, PAUSED.notWritten);
+    if (cost !== undefined && cost !== knownCost(it.take)) {
+      const receipt = await writeReceipt(it, cost);
+      if (receipt === "landed elsewhere") return LEAVE;
+      if (receipt === "refused") return failedToKeep(it, PAUSED.notWritten);
     }
     let data: Uint8Array;
     try {
@@ -168,15 +170,13 @@ export function createTracking(deps: TrackingDeps): Tracking {
   }
 
   /** The cost is on record before anything else can go wrong with the take. */
-  async function writeReceipt(it: Followed, cost: number): Promise<boolean> {
+  async function writeReceipt(it: Followed, cost: number): Promise<Persisted> {
     const receipt = inPhase(it, withCost(it.take, cost), "downloading");
     ends.checkBill(receipt);
-    if (!(await records.persistFirmly(it.store, receipt))) {
-      it.unwritten = cost;
-      return false;
-    }
-    became(it, receipt);
-    return true;
+    const saved = await records.persistFirmly(it.store, receipt);
+    if (saved === "refused") it.unwritten = cost;
+    else became(it, receipt);
+    return saved;
   }
 
   function finish(it: Followed, next: Next): void {
