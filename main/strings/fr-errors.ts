@@ -1,5 +1,5 @@
+import type { Translation } from "../../shared/lookup.ts";
 import type { enErrors } from "./en-errors.ts";
-import type { Translation } from "./keys.ts";
 
 export const frErrors = {
   notAProject: "Ce dossier n’est pas un dossier Mivo.",

@@ -1,6 +1,6 @@
+import type { Translation } from "../../shared/lookup.ts";
 import type { enMain } from "./en.ts";
 import { frErrors } from "./fr-errors.ts";
-import type { Translation } from "./keys.ts";
 import { questionsUrl } from "./questions-url.ts";
 
 export const frMain = {

@@ -1,22 +1,9 @@
 /** The words that the main process itself shows or writes, in the desk's language. */
 import type { Language } from "../../shared/bridge.ts";
+import { type Filled, type KeyOf, textsOf, type ValuesOf, wordsIn } from "../../shared/lookup.ts";
 import { parseSettings } from "../desk/settings.ts";
 import { enMain } from "./en.ts";
 import { frMain } from "./fr.ts";
-import type { Key, Options } from "./keys.ts";
-
-interface Table {
-  readonly [name: string]: string | Table;
-}
-
-/** Every text of a table under its dotted key. */
-export function textsOf(table: Table, group = ""): Map<string, string> {
-  return new Map(
-    Object.entries(table).flatMap(([name, entry]) =>
-      typeof entry === "string" ? [[group + name, entry]] : [...textsOf(entry, `${group}${name}.`)],
-    ),
-  );
-}
 
 const TABLES: Record<Language, Map<string, string>> = {
   en: textsOf(enMain),
@@ -49,6 +36,9 @@ export function launchLocale(settingsText: string): "fr" | "en-US" | undefined {
   return preference === "en" ? "en-US" : preference;
 }
 
+type Key = KeyOf<typeof enMain>;
+type Options<K extends Key> = Filled<ValuesOf<typeof enMain, K> & { lng?: Language }>;
+
 /**
  * The text of a key with its placeholders filled. Callers look it up each time they word something,
  * so that a change of language shows at once.
@@ -58,19 +48,8 @@ export function tm(
   key: string,
   options: { lng?: Language; count?: number; [name: string]: string | number | undefined } = {},
 ): string {
-  const { lng = language, count } = options;
-  const texts = TABLES[lng];
-  const plural = count === undefined ? undefined : texts.get(key + pluralForm(count, lng));
-  const text = plural ?? texts.get(key) ?? key;
-  // By a function, since "$&" or "$1" in a replacement text would be read as a pattern.
-  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) =>
-    Object.hasOwn(options, name) ? String(options[name]) : placeholder,
-  );
+  const { lng = language } = options;
+  return wordsIn(TABLES[lng], lng, key, options);
 }
 
 export type Translate = typeof tm;
-
-/** French has a third form for whole millions, which no text here needs. */
-function pluralForm(count: number, lng: Language): "_one" | "_other" {
-  return new Intl.PluralRules(lng).select(count) === "one" ? "_one" : "_other";
-}

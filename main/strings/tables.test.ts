@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
+import { textsOf } from "../../shared/lookup.ts";
 import { enMain } from "./en.ts";
 import { frMain } from "./fr.ts";
-import { textsOf } from "./lookup.ts";
 
 const english = textsOf(enMain);
 const french = textsOf(frMain);
