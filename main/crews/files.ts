@@ -1,8 +1,13 @@
 import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
-import type { OwnCrewEntry, SharedCrewFile } from "../../shared/crews/ownCrews.ts";
-import { cleanName, isOwnCrew, type OwnCrewFile } from "../../shared/crews/ownFile.ts";
+import {
+  cleanName,
+  isOwnCrew,
+  type OwnCrewEntry,
+  type OwnCrewFile,
+  type SharedCrewFile,
+} from "../../shared/crews/ownFile.ts";
 import { closed, count, fits, open, pick, type RulesOf, textOf } from "../../shared/rules.ts";
 import { FORMAT_IDS } from "../../shared/show/formats.ts";
 import { crewCopy } from "../../shared/show/schemas.ts";

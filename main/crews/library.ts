@@ -4,23 +4,23 @@ import { adjustedCopy, checkAdjustment } from "../../shared/crews/adjust.ts";
 import { CREW_RELEASES, type CrewReleases, DEFAULT_RESOLUTION } from "../../shared/crews/crews.ts";
 import { crewHash } from "../../shared/crews/hashes.ts";
 import {
-  CREW_FILE_MAX,
   importCrew,
-  type OwnCrewEntry,
-  type OwnCrewRefusal,
-  resolutionOf,
-} from "../../shared/crews/ownCrews.ts";
-import {
-  cleanName,
-  isOwnCrew,
   type NewOwnCrew,
   newOwnCrew,
+  resolutionOf,
+  type UnmadeCrew,
+} from "../../shared/crews/newOwn.ts";
+import {
+  CREW_FILE_MAX,
+  cleanName,
+  isOwnCrew,
+  type OwnCrewEntry,
   type OwnCrewFile,
-  updateOwn,
 } from "../../shared/crews/ownFile.ts";
+import { updateOwn } from "../../shared/crews/ownUpdates.ts";
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { CrewAdjustment, CrewGroup } from "../../shared/intents.ts";
-import type { Crew, FormatId } from "../../shared/records.ts";
+import type { Crew, CrewRole, FormatId } from "../../shared/records.ts";
 import { crewFiles, exported, readShared } from "./files.ts";
 
 /** The creator's own crews, kept in the profile for later shows. Shows hold copies and never point here. */
@@ -38,6 +38,12 @@ interface CrewAsRead {
   id: string;
   rev: number;
 }
+
+export type OwnCrewRefusal =
+  | UnmadeCrew
+  | { code: "import_model_unfit"; role: CrewRole }
+  | { code: "own_crew_gone" | "no_update" }
+  | { code: "crew_moved" | "unwritable" | "not_a_crew" };
 
 export type Refused = { ok: false; refusal: OwnCrewRefusal };
 export type Saved = { ok: true; file: OwnCrewFile } | Refused;

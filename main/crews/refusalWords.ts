@@ -1,6 +1,6 @@
-import type { OwnCrewRefusal } from "../../shared/crews/ownCrews.ts";
 import { refusalWords } from "../store/refusalWords.ts";
 import type { Translate } from "../strings/lookup.ts";
+import type { OwnCrewRefusal } from "./library.ts";
 
 /** What the creator reads when a change of their own crews was refused. */
 export function ownCrewWords(refusal: OwnCrewRefusal, translate: Translate): string {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { BLOCKS } from "../../shared/catalog/takeEstimate.ts";
+import { BLOCKS } from "../../shared/catalog/takeSentences.ts";
 import { admitBatch, type Batch, type BatchTake, batchShort, quoteMany } from "./admission.ts";
 
 const READ = "2026-01-01T12:00:00.000Z";

@@ -1,4 +1,4 @@
-import type { TakeReason } from "../../shared/catalog/takeEstimate.ts";
+import type { TakeReason } from "../../shared/catalog/takeSentences.ts";
 import { sumOfPrices, upToCents } from "../../shared/money.ts";
 import { readablePrice } from "../../shared/price.ts";
 import type { ProviderId } from "../../shared/records.ts";

@@ -1,4 +1,5 @@
 import { providerName } from "../../shared/catalog/providers.ts";
+import { picturesOf, takeUsd } from "../../shared/catalog/takePrice.ts";
 import {
   BLOCKS,
   detailOf,
@@ -7,8 +8,7 @@ import {
   type TakeBlock,
   type TakeEstimate,
   takeFacts,
-} from "../../shared/catalog/takeEstimate.ts";
-import { picturesOf, takeUsd } from "../../shared/catalog/takePrice.ts";
+} from "../../shared/catalog/takeSentences.ts";
 import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
 import { type FolderState, unreadable } from "../../shared/folder.ts";
 import type { ProviderId, TakeReference } from "../../shared/records.ts";

@@ -1,7 +1,7 @@
 import { posix } from "node:path";
 import { ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
-import { BLOCKS, type TakeBlock } from "../../shared/catalog/takeEstimate.ts";
 import { picturesOf } from "../../shared/catalog/takePrice.ts";
+import { BLOCKS, type TakeBlock } from "../../shared/catalog/takeSentences.ts";
 import type { FrameRole, MediaModel } from "../../shared/catalog/types.ts";
 import type { ReferenceRole } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";

@@ -1,6 +1,6 @@
 import { statSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
-import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeEstimate.ts";
+import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeSentences.ts";
 import type { ProviderId, Take } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";

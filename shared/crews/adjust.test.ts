@@ -2,19 +2,13 @@ import { expect, test } from "vitest";
 import type { CrewAdjustment } from "../intents.ts";
 import type { Crew, FormatId } from "../records.ts";
 import { copy, type Patch, patched } from "../values.ts";
-import {
-  adjustable,
-  adjustedCopy,
-  adjustmentOf,
-  changedGroups,
-  checkAdjustment,
-  resetCopy,
-  rulesOver,
-} from "./adjust.ts";
+import { adjustedCopy, adjustmentOf, changedGroups, checkAdjustment } from "./adjust.ts";
 import { newShowCrew } from "./copies.ts";
 import { catalog, IMAGE, SILENT, SPOKEN, UNPRICED, WRITER } from "./crews.fixture.ts";
 import { CREW_RELEASES, type CrewReleases, FORMAT_CREWS } from "./crews.ts";
 import { crewHash, writingHash } from "./hashes.ts";
+import { adjustable, resetCopy } from "./reset.ts";
+import { rulesOver } from "./writerRules.ts";
 
 const adjust = (
   crew: Crew,

@@ -2,31 +2,14 @@ import type { Catalog } from "../catalog/types.ts";
 import type { CrewAdjustment, CrewGroup, IntentOf, RefusalRecord } from "../intents.ts";
 import type { Crew, CrewModels, CrewRole, FormatId, Show, ShowModels } from "../records.ts";
 import { patched, same } from "../values.ts";
-import { releasedCopy } from "./copies.ts";
-import { CREW_RELEASES, CREW_ROLES, CREW_SCHEMA, type CrewReleases, releasesOf } from "./crews.ts";
-import { baseOf, take } from "./merge.ts";
-import { originOf } from "./offers.ts";
-import { isOwnCrew } from "./ownFile.ts";
+import { CREW_ROLES, type CrewReleases } from "./crews.ts";
+import { baseOf } from "./groups.ts";
 import { paceIn, paceValues } from "./pace.ts";
-import { type Crewed, crewModels, crewOf, readable } from "./reading.ts";
+import { crewModels, readable } from "./reading.ts";
 import { effectiveRoutes, OWN_ROLES, offersRole, type RoleShow, type UnfitModel } from "./roles.ts";
+import { cleanRules, rulesOver } from "./writerRules.ts";
 
 /** What the creator may change in a crew: its models, its pace or music, its sound and the writer's rules. */
-
-/* The writer's rules */
-
-export const RULES_CAP = { count: 8, each: 2000, total: 4000 };
-
-export const cleanRules = (rules: readonly string[]): string[] =>
-  rules.map((rule) => rule.replace(/\s+/gu, " ").trim()).filter((rule) => rule !== "");
-
-/** Which of the caps the rules pass, counted once they are clean. */
-export function rulesOver(rules: readonly string[]): keyof typeof RULES_CAP | null {
-  const lengths = cleanRules(rules).map((rule) => rule.length);
-  if (lengths.length > RULES_CAP.count) return "count";
-  if (lengths.some((length) => length > RULES_CAP.each)) return "each";
-  return lengths.reduce((sum, length) => sum + length, 0) > RULES_CAP.total ? "total" : null;
-}
 
 /* Whether an adjustment may be made */
 
@@ -72,25 +55,6 @@ export function checkAdjustment(check: AdjustmentCheck): UnfitAdjustment | null 
   }
   const cap = rulesOver(rules);
   return cap && { code: "rules_too_long", cap };
-}
-
-/** The show's copy with its origin, found where the copy is from before origins were kept. */
-export function stamped(show: Crewed, releases: CrewReleases = CREW_RELEASES): Crew | undefined {
-  const origin = originOf(show, releases);
-  return show.crew && origin ? { ...show.crew, origin } : show.crew;
-}
-
-/** The release that the copy was made from, while it is listed unchanged. */
-function madeFrom(crew: Crew, format: FormatId, releases: CrewReleases): Crew | undefined {
-  const release = crew.origin && baseOf(crew, crew.origin, "sound", format, releases);
-  return release === crew ? undefined : release;
-}
-
-export function adjustable(show: Crewed, releases: CrewReleases = CREW_RELEASES): boolean {
-  const { format } = show;
-  const crew = stamped(show, releases);
-  if (!crew || crewOf({ format, crew }).schema < CREW_SCHEMA) return false;
-  return isOwnCrew(crew.id) || madeFrom(crew, format, releases) !== undefined;
 }
 
 /* The adjusted copy */
@@ -153,33 +117,6 @@ export function adjustmentOf(adjusted: CrewCopy): CrewAdjustment {
     ...(format === "film" && crew.music && { music: crew.music }),
     rules: [...rules],
   };
-}
-
-/* Back to the release */
-
-export function releaseOf(show: Crewed, releases: CrewReleases = CREW_RELEASES): Crew | undefined {
-  const crew = stamped(show, releases);
-  if (!crew?.origin) return undefined;
-  const listed = releasesOf(releases, crew.origin.release.id);
-  return madeFrom(crew, show.format, releases) ?? listed?.at(-1);
-}
-
-/** The copy as its release makes it, with the writing that was kept and the version that was set aside. */
-export function resetCopy(show: Crewed, releases: CrewReleases = CREW_RELEASES): Crew | undefined {
-  const { format } = show;
-  const crew = stamped(show, releases);
-  const release = releaseOf(show, releases);
-  if (!crew?.origin || !release) return undefined;
-
-  const { writing, declined } = crew.origin;
-  const next = releasedCopy(release, format);
-  const kept = baseOf(crew, crew.origin, "writing", format, releases);
-  if (writing && kept !== crew) {
-    take(next, kept, "writing");
-    if (next.origin) next.origin.writing = writing;
-  }
-  if (next.origin && declined !== undefined) next.origin.declined = declined;
-  return next;
 }
 
 /* What the creator changed */

@@ -5,8 +5,9 @@ import { newShowCrew, releasedCopy } from "./copies.ts";
 import { CREW_RELEASES, type CrewReleases, FORMAT_CREWS } from "./crews.ts";
 import { crewHash, writingHash } from "./hashes.ts";
 import { type CrewUpdate, crewUpdate } from "./merge.ts";
+import { newOwnCrew } from "./newOwn.ts";
 import { crewOffer, declined, originOf, withTestReleases } from "./offers.ts";
-import { newOwnCrew, ownOffer, updateOwn } from "./ownFile.ts";
+import { ownOffer, updateOwn } from "./ownUpdates.ts";
 
 const FORMAT = "series";
 const [first] = FORMAT_CREWS.series;

@@ -1,9 +1,7 @@
-import type { CrewGroup } from "../intents.ts";
-import type { Crew, CrewStarts, FormatId } from "../records.ts";
+import type { Crew, FormatId } from "../records.ts";
 import { copy } from "../values.ts";
-import { CREW_RELEASES, type CrewReleases } from "./crews.ts";
-import { type CrewUpdateResult, crewUpdate, takeField } from "./merge.ts";
-import { type CrewOffer, crewOffer } from "./offers.ts";
+
+/** The files of the creator's own crews: what one holds, in the library and on its way to another Mac. */
 
 /** A crew of the creator's own, as its file holds it. */
 export interface OwnCrewFile {
@@ -29,89 +27,18 @@ export const cleanName = (name: string): string =>
     .replace(/\p{Surrogate}/gu, "")
     .trim();
 
-export interface NewOwnCrew {
-  id: string;
-  name: string;
-  format: FormatId;
-  from: Crew;
-  starts: CrewStarts;
-  savedAt: string;
-}
-
-export function newOwnCrew({ id, name, format, from, starts, savedAt }: NewOwnCrew): OwnCrewFile {
-  const { origin, ...crew } = copy(from);
-  const { styleNote, ...others } = starts;
-  const note = styleNote?.trim();
-  return {
-    kind: "mivo-crew",
-    format,
-    crew: {
-      ...crew,
-      id,
-      name: cleanName(name),
-      starts: note ? { ...others, styleNote: note } : others,
-      // A version that was set aside belongs to the show it was set aside in.
-      ...(origin && {
-        origin: {
-          release: origin.release,
-          ...(origin.writing && { writing: origin.writing }),
-        },
-      }),
-    },
-    savedAt,
-    rev: 1,
-  };
-}
-
 export const ownShowCopy = (file: OwnCrewFile): Crew => copy(file.crew);
 
-/** The crew under the id of the release that it is based on: so it can be compared and updated like a show's. */
-export const asItsRelease = ({ crew }: OwnCrewFile): Crew | undefined =>
-  crew.origin && { ...crew, id: crew.origin.release.id };
+/** What is read of a file that another Mac exported. */
+export type SharedCrewFile = Pick<OwnCrewFile, "format" | "crew">;
 
-export function ownOffer(
-  file: OwnCrewFile,
-  releases: CrewReleases = CREW_RELEASES,
-): CrewOffer | null {
-  const crew = asItsRelease(file);
-  return crew ? crewOffer({ format: file.format, crew }, releases) : null;
-}
+export const CREW_FILE_EXT = "mivocrew";
+export const CREW_FILE_MAX = 1024 * 1024;
 
-export interface OwnCrewUpdate {
-  file: OwnCrewFile;
-  /** The offered version that the creator answered. */
-  version: number;
-  /** The asked groups in which the creator takes the release's value. */
-  take: readonly CrewGroup[];
-  releases?: CrewReleases;
-}
+/** The longest style note of a show, and so of what a crew starts a show with. */
+export const STYLE_NOTE_MAX = 100_000;
 
-export function updateOwn({
-  file,
-  version,
-  take,
-  releases = CREW_RELEASES,
-}: OwnCrewUpdate): CrewUpdateResult | null {
-  const offer = ownOffer(file, releases);
-  const crew = asItsRelease(file);
-  if (!offer || !crew || offer.release.version !== version) return null;
-  const merge = (keep: readonly CrewGroup[]) =>
-    crewUpdate({
-      copy: crew,
-      format: file.format,
-      origin: offer.origin,
-      release: offer.release,
-      written: false,
-      writing: true,
-      keep,
-      releases,
-    });
-  const keep = merge([])
-    .asks.map(({ group }) => group)
-    .filter((group) => !take.includes(group));
-  const update = merge(keep);
-  for (const field of ["id", "name", "starts"] as const) {
-    takeField(update.result, file.crew, field);
-  }
-  return update;
-}
+/** A crew file in the library. One that does not read goes only by its fingerprint. */
+export type OwnCrewEntry =
+  | { id: string; readable: true; file: OwnCrewFile }
+  | { id: string; readable: false; fingerprint: string };

@@ -1,6 +1,6 @@
 import * as v from "valibot";
-import { RULES_CAP } from "../crews/adjust.ts";
 import { CREW_NAME_MAX } from "../crews/ownFile.ts";
+import { RULES_CAP } from "../crews/writerRules.ts";
 import { SPEEDS } from "../cut/timing.ts";
 import type {
   BriefPatch,

@@ -1,11 +1,4 @@
-import {
-  adjustable,
-  adjustedCopy,
-  checkAdjustment,
-  keptChoices,
-  resetCopy,
-  stamped,
-} from "../../../shared/crews/adjust.ts";
+import { adjustedCopy, checkAdjustment, keptChoices } from "../../../shared/crews/adjust.ts";
 import { newShowCrew, offersCrew } from "../../../shared/crews/copies.ts";
 import { CREW_GROUPS, CREW_SCHEMA } from "../../../shared/crews/crews.ts";
 import { crewHash, crewStamp } from "../../../shared/crews/hashes.ts";
@@ -13,6 +6,7 @@ import { crewUpdate } from "../../../shared/crews/merge.ts";
 import { crewOffer, declined } from "../../../shared/crews/offers.ts";
 import { isOwnCrew } from "../../../shared/crews/ownFile.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
+import { adjustable, resetCopy, stamped } from "../../../shared/crews/reset.ts";
 import type { CrewRead } from "../../../shared/intents.ts";
 import type { Crew, Show } from "../../../shared/records.ts";
 import { copy, patched } from "../../../shared/values.ts";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { declaredModel, seedance, seedream } from "./fixtures.ts";
-import { BLOCKS, detailOf, LEAVING, takeFacts } from "./takeEstimate.ts";
 import { type PricedRequest, takeUsd } from "./takePrice.ts";
+import { BLOCKS, detailOf, LEAVING, takeFacts } from "./takeSentences.ts";
 
 const request: PricedRequest = { prompt: "x".repeat(42), params: {}, references: [] };
 const reference = { role: "reference" } as const;

@@ -5,7 +5,7 @@ import { newShowCrew } from "./copies.ts";
 import { catalog, IMAGE, releasedCatalog, SILENT } from "./crews.fixture.ts";
 import { CREW_RELEASES, FORMAT_CREWS } from "./crews.ts";
 import { crewHash, writingHash } from "./hashes.ts";
-import { crewFromMivo, importCrew } from "./ownCrews.ts";
+import { crewFromMivo, importCrew } from "./newOwn.ts";
 import { cleanName } from "./ownFile.ts";
 
 const [first] = FORMAT_CREWS.series;

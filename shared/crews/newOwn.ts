@@ -1,14 +1,9 @@
 import type { Catalog } from "../catalog/types.ts";
 import type { CrewAdjustment } from "../intents.ts";
-import type { ClipResolution, Crew, CrewRole, CrewStarts, FormatId } from "../records.ts";
+import type { ClipResolution, Crew, CrewStarts, FormatId } from "../records.ts";
 import { FORMATS } from "../show/formats.ts";
-import {
-  adjustedCopy,
-  adjustmentOf,
-  checkAdjustment,
-  resetCopy,
-  type UnfitAdjustment,
-} from "./adjust.ts";
+import { copy } from "../values.ts";
+import { adjustedCopy, adjustmentOf, checkAdjustment, type UnfitAdjustment } from "./adjust.ts";
 import { newShowCrew, offersCrew } from "./copies.ts";
 import {
   CREW_RELEASES,
@@ -17,32 +12,53 @@ import {
   DEFAULT_RESOLUTION,
   releasesOf,
 } from "./crews.ts";
-import { baseOf } from "./merge.ts";
-import { cleanName, type OwnCrewFile } from "./ownFile.ts";
+import { baseOf } from "./groups.ts";
+import { cleanName, type OwnCrewFile, type SharedCrewFile } from "./ownFile.ts";
 import { crewOf } from "./reading.ts";
+import { resetCopy } from "./reset.ts";
 import { unoffered } from "./roles.ts";
 
-/** Crews of one's own: how one is made from a released crew, or from a file that another Mac exported. */
+/** How a crew of the creator's own is made: from a released crew, or from a file that another Mac exported. */
 
-export const CREW_FILE_EXT = "mivocrew";
-export const CREW_FILE_MAX = 1024 * 1024;
+export interface NewOwnCrew {
+  id: string;
+  name: string;
+  format: FormatId;
+  from: Crew;
+  starts: CrewStarts;
+  savedAt: string;
+}
 
-/** The longest style note of a show, and so of what a crew starts a show with. */
-export const STYLE_NOTE_MAX = 100_000;
-
-/** A crew file in the library. One that does not read goes only by its fingerprint. */
-export type OwnCrewEntry =
-  | { id: string; readable: true; file: OwnCrewFile }
-  | { id: string; readable: false; fingerprint: string };
-
-export type OwnCrewRefusal =
-  | UnfitAdjustment
-  | { code: "import_model_unfit"; role: CrewRole }
-  | { code: "own_crew_gone" | "no_update" }
-  | { code: "crew_moved" | "unwritable" | "not_a_crew" | "crew_unknown_base" | "crew_newer" };
+export function newOwnCrew({ id, name, format, from, starts, savedAt }: NewOwnCrew): OwnCrewFile {
+  const { origin, ...crew } = copy(from);
+  const { styleNote, ...others } = starts;
+  const note = styleNote?.trim();
+  return {
+    kind: "mivo-crew",
+    format,
+    crew: {
+      ...crew,
+      id,
+      name: cleanName(name),
+      starts: note ? { ...others, styleNote: note } : others,
+      // A version that was set aside belongs to the show it was set aside in.
+      ...(origin && {
+        origin: {
+          release: origin.release,
+          ...(origin.writing && { writing: origin.writing }),
+        },
+      }),
+    },
+    savedAt,
+    rev: 1,
+  };
+}
 
 export const resolutionOf = ({ starts }: Crew): ClipResolution =>
   starts?.resolution ?? DEFAULT_RESOLUTION;
+
+/** Why no crew is made. */
+export type UnmadeCrew = UnfitAdjustment | { code: "crew_unknown_base" | "crew_newer" };
 
 /** What the crews in force and the catalog are when a crew is made. */
 interface Offered {
@@ -77,7 +93,7 @@ interface FromMivo extends Offered {
 /** A released crew as the creator adjusted it before any show exists. */
 export function crewFromMivo(
   from: FromMivo,
-): { crew: Crew; resolution: ClipResolution } | OwnCrewRefusal {
+): { crew: Crew; resolution: ClipResolution } | UnmadeCrew {
   if (!offersCrew(from.format, from.base)) return { code: "crew_unknown_base" };
   const base = newShowCrew(from.format, from.base);
   const resolution = resolutionOf(base);
@@ -100,8 +116,6 @@ export function startsOf({ starts = {} }: Crew, format: FormatId, base: Crew): S
     ...(styleNote && { styleNote }),
   };
 }
-
-export type SharedCrewFile = Pick<OwnCrewFile, "format" | "crew">;
 
 export interface ImportedCrew {
   crew: Crew;
@@ -135,9 +149,7 @@ function importBase(
  * The crew of a file from elsewhere, made anew from the release it names: of the file's own words only the
  * name, the style note and the writer's rules are taken over, which the creator can read and change.
  */
-export function importCrew(
-  from: Offered & { file: SharedCrewFile },
-): ImportedCrew | OwnCrewRefusal {
+export function importCrew(from: Offered & { file: SharedCrewFile }): ImportedCrew | UnmadeCrew {
   const { file, catalog, releases = CREW_RELEASES } = from;
   const { format, crew: theirs } = file;
   const base = importBase(file, releases);
