@@ -4,6 +4,35 @@
  * whoever serves a channel that still carries `unknown` types it on its line.
  */
 
+import type { Catalog } from "./catalog/types.ts";
+import type { ProviderInfo, SignInEnd } from "./connections.ts";
+import type {
+  AdjustedCrew,
+  CreateCrewAsk,
+  DeclineCrewAsk,
+  EditCrewAsk,
+  ImportedCrews,
+  OwnCrewRead,
+  OwnCrewResult,
+  RemoveCrewAsk,
+  RenameCrewAsk,
+  SaveCrewAsk,
+  UpdateCrewAsk,
+} from "./crews/ownAsks.ts";
+import type { OwnCrewEntry } from "./crews/ownFile.ts";
+import type { ExportChoices, ExportedEpisode } from "./cut/exportFiles.ts";
+import type { CutForm, RenderedMovie, RenderProgress } from "./cut/movieFile.ts";
+import type { FolderState, OpenAnswer, ProjectView } from "./folder.ts";
+import type { HandlerResult, LandedRun } from "./handlerResult.ts";
+import type { ApplyAnswer, IntentEnvelope, WindowIntent } from "./intents.ts";
+import type { ProviderId, Take } from "./records.ts";
+import type { SampleShow } from "./show/sampleShow.ts";
+import type { CreateShowInput } from "./show/startShow.ts";
+import type { TakeRequest } from "./takeRequest.ts";
+import type { VideoTiming } from "./videoTiming.ts";
+import type { RereadAsk, WriteAsk, WriterQuote, WritingQuote } from "./writer/asks.ts";
+import type { AgentEvent } from "./writer/events.ts";
+
 export type Language = "en" | "fr";
 export type LanguagePreference = Language | "system";
 
@@ -24,10 +53,29 @@ export interface AppInfo {
 
 export interface BootSnapshot {
   language: Language;
-  project: unknown;
-  providers: unknown;
+  project: ProjectView | null;
+  providers: ProviderInfo[];
   info: AppInfo;
-  catalog: unknown;
+  /** Null until it is read for the first time. */
+  catalog: Catalog | null;
+}
+
+/** A folder that was opened lately. */
+export interface RecentFolder {
+  root: string;
+  name: string;
+  tagline: string;
+  openedAt: string;
+}
+
+/** One request of a batch: sent, or refused by itself in the creator's words. */
+export type BatchSlot = { modelKey: string } & ({ take: Take } | { refused: string });
+
+/** The creator's own picture as a shot's, or as the one on which its clip ends. */
+export interface OwnPictureAsk {
+  productionId: string;
+  shotId: string;
+  use: "picture" | "last";
 }
 
 /** Where a menu item or a notification asks the window to go. */
@@ -58,41 +106,50 @@ export const SYNC = {
 export const CHANNELS = {
   stats: invoke("pb:stats"),
   appInfo: invoke<() => AppInfo>("pb:appInfo"),
-  recentProjects: invoke("pb:recent"),
-  openProject: invoke("pb:open"),
-  samples: invoke("pb:samples"),
-  openSample: invoke("pb:openSample"),
-  closeProject: invoke("pb:close"),
-  apply: invoke("pb:apply"),
-  ownCrews: invoke("pb:ownCrews"),
-  adjustCrew: invoke("pb:adjustCrew"),
-  saveCrew: invoke("pb:saveCrew"),
-  renameOwnCrew: invoke("pb:renameOwnCrew"),
-  removeOwnCrew: invoke("pb:removeOwnCrew"),
-  editOwnCrew: invoke("pb:editOwnCrew"),
-  updateOwnCrew: invoke("pb:updateOwnCrew"),
-  declineOwnCrew: invoke("pb:declineOwnCrew"),
-  createOwnCrew: invoke("pb:createOwnCrew"),
-  exportOwnCrew: invoke("pb:exportOwnCrew"),
-  importOwnCrews: invoke("pb:importOwnCrews"),
-  mediaTiming: invoke("pb:mediaTiming"),
-  reveal: invoke("pb:reveal"),
-  exportWork: invoke("pb:exportWork"),
-  providers: invoke("pb:providers"),
-  openCredits: invoke("pb:openCredits"),
-  openKeysPage: invoke("pb:openKeysPage"),
-  setKey: invoke("pb:setKey"),
-  removeKey: invoke("pb:removeKey"),
-  signInOpenRouter: invoke("pb:signIn"),
-  cancelSignIn: invoke("pb:cancelSignIn"),
-  catalog: invoke("pb:catalog"),
-  generateMany: invoke("pb:generateMany"),
-  setLanguage: invoke("pb:setLanguage"),
+  recentProjects: invoke<() => RecentFolder[]>("pb:recent"),
+  openProject:
+    invoke<(root?: string, wish?: { readOnly?: boolean; dropped?: boolean }) => OpenAnswer>(
+      "pb:open",
+    ),
+  samples: invoke<() => SampleShow[]>("pb:samples"),
+  openSample: invoke<(id: string) => ProjectView>("pb:openSample"),
+  closeProject: invoke<() => void>("pb:close"),
+  apply: invoke<(envelope: IntentEnvelope) => ApplyAnswer>("pb:apply"),
+  ownCrews: invoke<() => OwnCrewEntry[]>("pb:ownCrews"),
+  adjustCrew:
+    invoke<(envelope: IntentEnvelope, as: { name: string }) => AdjustedCrew>("pb:adjustCrew"),
+  saveCrew: invoke<(ask: SaveCrewAsk) => OwnCrewResult>("pb:saveCrew"),
+  renameOwnCrew: invoke<(ask: RenameCrewAsk) => OwnCrewResult>("pb:renameOwnCrew"),
+  removeOwnCrew: invoke<(ask: RemoveCrewAsk) => OwnCrewResult<object>>("pb:removeOwnCrew"),
+  editOwnCrew: invoke<(ask: EditCrewAsk) => OwnCrewResult>("pb:editOwnCrew"),
+  updateOwnCrew: invoke<(ask: UpdateCrewAsk) => OwnCrewResult>("pb:updateOwnCrew"),
+  declineOwnCrew: invoke<(ask: DeclineCrewAsk) => OwnCrewResult>("pb:declineOwnCrew"),
+  createOwnCrew: invoke<(ask: CreateCrewAsk) => OwnCrewResult>("pb:createOwnCrew"),
+  exportOwnCrew:
+    invoke<(crew: OwnCrewRead) => OwnCrewResult<{ saved: boolean }>>("pb:exportOwnCrew"),
+  importOwnCrews: invoke<() => ImportedCrews>("pb:importOwnCrews"),
+  mediaTiming: invoke<(path: string) => VideoTiming | null>("pb:mediaTiming"),
+  reveal: invoke<(path: string) => void>("pb:reveal"),
+  exportWork:
+    invoke<(ask: { what: "kept" }) => { name: string; written: number; missing: number } | null>(
+      "pb:exportWork",
+    ),
+  providers: invoke<() => ProviderInfo[]>("pb:providers"),
+  openCredits: invoke<() => void>("pb:openCredits"),
+  openKeysPage: invoke<(id: ProviderId) => void>("pb:openKeysPage"),
+  setKey: invoke<(id: ProviderId, key: string) => ProviderInfo>("pb:setKey"),
+  removeKey: invoke<(id: ProviderId) => ProviderInfo[]>("pb:removeKey"),
+  signInOpenRouter: invoke<() => { ok: true } | { ok: false; error: SignInEnd }>("pb:signIn"),
+  cancelSignIn: invoke<() => void>("pb:cancelSignIn"),
+  catalog: invoke<(refresh?: boolean) => Catalog>("pb:catalog"),
+  generateMany:
+    invoke<(requests: TakeRequest[], shown: number[]) => { slots: BatchSlot[] }>("pb:generateMany"),
+  setLanguage: invoke<(preference: LanguagePreference) => Language>("pb:setLanguage"),
   updateState: invoke("pb:updateState"),
   checkForUpdates: invoke("pb:checkUpdates"),
   setAutoUpdates: invoke("pb:setAutoUpdates"),
-  setHideAccount: invoke("pb:setHideAccount"),
-  setPreviews: invoke("pb:setPreviews"),
+  setHideAccount: invoke<(on: boolean) => boolean>("pb:setHideAccount"),
+  setPreviews: invoke<(on: boolean) => boolean>("pb:setPreviews"),
   installUpdate: invoke("pb:installUpdate"),
   statsPreview: invoke("pb:statsPreview"),
   statsChoose: invoke("pb:statsChoose"),
@@ -106,33 +163,44 @@ export const CHANNELS = {
   deleteFeedback: invoke("pb:deleteFeedback"),
   seenFeedback: invoke("pb:seenFeedback"),
   toldFeedbackFixed: invoke("pb:toldFeedbackFixed"),
-  createShow: invoke("pb:createShow"),
-  quoteWrite: invoke("pb:quoteWrite"),
-  write: invoke("pb:write"),
-  quoteWatch: invoke("pb:quoteWatch"),
-  watchEpisode: invoke("pb:watchEpisode"),
-  quoteOriginality: invoke("pb:quoteOriginality"),
-  checkOriginality: invoke("pb:checkOriginality"),
-  renderCut: invoke("pb:renderCut"),
-  renderCurrent: invoke("pb:renderCurrent"),
-  exportEpisode: invoke("pb:exportEpisode"),
-  rereadDraft: invoke("pb:rereadDraft"),
-  importMusic: invoke("pb:importMusic"),
-  ownPicture: invoke("pb:ownPicture"),
-  measure: invoke("pb:measure"),
+  createShow: invoke<(ask: CreateShowInput) => ProjectView>("pb:createShow"),
+  quoteWrite: invoke<(ask: WriteAsk, show?: CreateShowInput) => WritingQuote>("pb:quoteWrite"),
+  write:
+    invoke<(ask: WriteAsk, shownUsd: number, basis: string) => HandlerResult<LandedRun>>(
+      "pb:write",
+    ),
+  quoteWatch: invoke<(productionId: string) => WriterQuote>("pb:quoteWatch"),
+  watchEpisode:
+    invoke<(productionId: string, shownUsd: number) => HandlerResult<LandedRun>>("pb:watchEpisode"),
+  quoteOriginality: invoke<() => WriterQuote>("pb:quoteOriginality"),
+  checkOriginality: invoke<(shownUsd: number) => HandlerResult<LandedRun>>("pb:checkOriginality"),
+  renderCut: invoke<(productionId: string, which: CutForm) => RenderedMovie>("pb:renderCut"),
+  renderCurrent: invoke<(productionId: string, which: CutForm) => boolean>("pb:renderCurrent"),
+  exportEpisode:
+    invoke<(ask: { productionId: string } & ExportChoices) => ExportedEpisode | null>(
+      "pb:exportEpisode",
+    ),
+  rereadDraft: invoke<(ask: RereadAsk) => HandlerResult<LandedRun>>("pb:rereadDraft"),
+  importMusic:
+    invoke<(productionId: string, file?: string) => FolderState | null>("pb:importMusic"),
+  ownPicture:
+    invoke<
+      (ask: OwnPictureAsk) => HandlerResult<{ takeId: string; inverse: WindowIntent | null }> | null
+    >("pb:ownPicture"),
+  measure: invoke<(paths: string[]) => Record<string, number>>("pb:measure"),
 };
 
 /** Main tells, the window listens: `onName: event<Payload>("pb:name")`. */
 export const EVENTS = {
-  onProject: event("pb:project"),
+  onProject: event<ProjectView>("pb:project"),
   onMenu: event<MenuCommand>("pb:menu"),
-  onProviders: event("pb:providers"),
-  onCatalog: event("pb:catalogChanged"),
-  onGeneration: event("pb:generation"),
-  onAgent: event("pb:agent"),
+  onProviders: event<ProviderInfo[]>("pb:providers"),
+  onCatalog: event<Catalog>("pb:catalogChanged"),
+  onGeneration: event<Take>("pb:generation"),
+  onAgent: event<AgentEvent>("pb:agent"),
   onUpdate: event("pb:update"),
   onStats: event("pb:stats"),
-  onCut: event("pb:cut"),
+  onCut: event<RenderProgress>("pb:cut"),
   onFeedback: event("pb:feedbackNews"),
 };
 

@@ -2,14 +2,9 @@ import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync 
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import type { SampleShow } from "../../shared/show/sampleShow.ts";
 import { writeJsonRecord } from "./recordFiles.ts";
-import {
-  placeSample,
-  readManifest,
-  type SampleShow,
-  sampleBundle,
-  sampleProblems,
-} from "./samples.ts";
+import { placeSample, readManifest, sampleBundle, sampleProblems } from "./samples.ts";
 
 const rain: SampleShow = {
   id: "rain",

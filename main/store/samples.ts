@@ -2,9 +2,10 @@ import { randomBytes } from "node:crypto";
 import { cpSync, existsSync, mkdirSync, realpathSync, renameSync, rmSync, statSync } from "node:fs";
 import { dirname, extname, join } from "node:path";
 import * as v from "valibot";
-import type { FormatId, ProjectFile } from "../../shared/records.ts";
+import type { ProjectFile } from "../../shared/records.ts";
 import { amount, closed, count, fits, pick } from "../../shared/rules.ts";
 import { FORMAT_IDS } from "../../shared/show/formats.ts";
+import type { SampleShow } from "../../shared/show/sampleShow.ts";
 import { isProject } from "./paths.ts";
 import { asksNewerDesk, readProjectFile } from "./projectFile.ts";
 import { readRecord } from "./recordFiles.ts";
@@ -31,16 +32,6 @@ export function sampleBundle({
   return extname(appPath) === ARCHIVE
     ? join(dirname(appPath), "samples")
     : join(appPath, "resources", "samples");
-}
-
-export interface SampleShow {
-  id: string;
-  title: string;
-  format: FormatId;
-  logline: string;
-  poster: string;
-  episodes: { n: number; title: string; seconds: number; cut: string; costUsd: number }[];
-  totalUsd: number;
 }
 
 const mediaPath = v.pipe(

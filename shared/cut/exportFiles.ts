@@ -7,6 +7,16 @@ export interface ExportChoices {
   post: boolean;
 }
 
+export interface ExportedEpisode {
+  /** How many files, copies of media included. */
+  written: number;
+  folder: string;
+  /** In the order in which they were written. */
+  parts: (keyof ExportChoices)[];
+  /** How many media files were copied for the editor. */
+  media: number;
+}
+
 /** The words that go with a post also say that models made it: they leave with every picture and sound. */
 export const carriesPost = ({ mp4, thumbnail, editor }: ExportChoices): boolean =>
   mp4 || thumbnail || editor;

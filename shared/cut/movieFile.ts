@@ -4,3 +4,16 @@ export type CutForm = "board" | "cut";
 /** The folder path of an episode's movie. */
 export const cutFilePath = (productionId: string, which: CutForm = "cut"): string =>
   `media/cuts/${productionId}-${which}.mp4`;
+
+export interface RenderedMovie {
+  /** Below the folder. */
+  path: string;
+  durationSec: number;
+}
+
+export interface RenderProgress {
+  productionId: string;
+  which: CutForm;
+  /** From 0 to 1. */
+  done: number;
+}
