@@ -1,4 +1,4 @@
-import type { FilmDesign, PlanBeat, ShotSize, SpokenThrough } from "./records.ts";
+import type { FilmDesign, PlanBeat, ShotSize, SpokenThrough, WatchFinding } from "./records.ts";
 
 /** What the writer's answers hold once they are read: proposals by name, before they become records with ids. */
 
@@ -57,4 +57,23 @@ export interface EpisodeAnswer {
   newCast?: CastProposal[];
   shots: ShotProposal[];
   scenes?: SceneProposal[];
+}
+
+/** The shots in order, also where the answer came in scenes. */
+export type RewriteAnswer = Pick<EpisodeAnswer, "shots" | "scenes">;
+
+export interface RecapAnswer {
+  storySoFar: string;
+}
+
+/** What a watch saw of one shot. */
+export type WatchedShot = Pick<WatchFinding, "n" | "mouth" | "pictureMouth" | "aged" | "drift">;
+
+/** Whether one design picture is the show's own. */
+export interface PictureVerdict {
+  /** The picture's number, from 1. */
+  n: number;
+  close: boolean;
+  like: string;
+  change: string;
 }

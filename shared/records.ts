@@ -282,7 +282,8 @@ export interface WatchFinding {
   n: number;
   mouth: Mouth;
   pictureMouth?: Mouth;
-  aged?: { name: string; age: string; portrait: string };
+  /** In years: how old the face looks here, and on the portrait. */
+  aged?: { name: string; age: number; portrait: number };
   drift: string;
   left?: boolean;
   held?: boolean;

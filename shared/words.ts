@@ -10,3 +10,6 @@ export const nameKey = (name: string): string => name.trim().toLowerCase();
  */
 export const wholeWords = (pattern: string): string =>
   `(?<![\\p{L}\\p{M}\\p{N}_])(?:${pattern})(?![\\p{L}\\p{M}\\p{N}_])`;
+
+/** The text without halves of characters: a file, a print and the way to the window would each write them otherwise. */
+export const wholeCharacters = (text: string): string => text.replace(/\p{Surrogate}/gu, "");

@@ -2,10 +2,14 @@ import type { TokenCounts } from "../../shared/records.ts";
 
 /** What a writer run says to a text model and hears from it, whatever the provider's wire. */
 
-export type MessagePart =
-  | { type: "text"; text: string }
-  /** `data` is base64. */
-  | { type: "image"; mediaType: string; data: string };
+/** `data` is base64. */
+export interface PicturePart {
+  type: "image";
+  mediaType: string;
+  data: string;
+}
+
+export type MessagePart = { type: "text"; text: string } | PicturePart;
 
 export interface Message {
   role: "system" | "user";

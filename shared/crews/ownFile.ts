@@ -1,5 +1,6 @@
 import type { Crew, FormatId } from "../records.ts";
 import { copy } from "../values.ts";
+import { wholeCharacters } from "../words.ts";
 
 /** The files of the creator's own crews: what one holds, in the library and on its way to another Mac. */
 
@@ -18,14 +19,9 @@ export const isOwnCrew = (id: unknown): id is string =>
   typeof id === "string" && OWN_CREW_ID.test(id);
 
 export const CREW_NAME_MAX = 80;
-/** Half a character, as the cut may leave one, does not reach the window: the crew would have other prints there. */
+/** The cut may leave half a character. */
 export const cleanName = (name: string): string =>
-  name
-    .replace(/\s+/gu, " ")
-    .trim()
-    .slice(0, CREW_NAME_MAX)
-    .replace(/\p{Surrogate}/gu, "")
-    .trim();
+  wholeCharacters(name.replace(/\s+/gu, " ").trim().slice(0, CREW_NAME_MAX)).trim();
 
 export const ownShowCopy = (file: OwnCrewFile): Crew => copy(file.crew);
 

@@ -1,0 +1,86 @@
+import { isRecord } from "../../../shared/values.ts";
+import { promptBytes } from "../../../shared/writer/measures.ts";
+import { MOST } from "../../../shared/writer/most.ts";
+import type { AnswerRead } from "../types.ts";
+import { readAnswerJson } from "./json.ts";
+
+/** The rules of an answer's members. Each is given the value and its path, which the creator reads where it fails. */
+
+type Fields = Readonly<Record<string, unknown>>;
+
+export class InvalidAnswer extends Error {
+  readonly field: string;
+
+  constructor(field: string) {
+    super(field);
+    this.field = field;
+  }
+}
+
+function fail(field: string): never {
+  throw new InvalidAnswer(field);
+}
+
+/** Reads the answer of one task by the rules for its members. */
+export function read<Answer>(
+  text: string,
+  answerOf: (answer: Fields) => Answer,
+): AnswerRead<Answer> {
+  let value: unknown;
+  try {
+    value = readAnswerJson(text);
+  } catch {
+    return { ok: false, code: "invalid_json", field: "" };
+  }
+  try {
+    return { ok: true, answer: answerOf(object(value, "answer")) };
+  } catch (error) {
+    if (!(error instanceof InvalidAnswer)) throw error;
+    return { ok: false, code: "invalid_answer", field: error.field };
+  }
+}
+
+export const object = (value: unknown, field: string): Fields =>
+  isRecord(value) ? value : fail(field);
+
+export const list = (value: unknown, field: string, most: number): unknown[] =>
+  Array.isArray(value) && value.length <= most ? value : fail(field);
+
+/** What the rule reads; nothing where the member is left out. */
+export const given = <Read>(value: unknown, rule: (value: unknown) => Read): Read | undefined =>
+  value == null ? undefined : rule(value);
+
+export const string = (value: unknown, field: string): string =>
+  typeof value === "string" ? value.trim() : fail(field);
+
+export const optional = (value: unknown, field: string): string | undefined =>
+  given(value, (text) => string(text, field));
+
+export const required = (value: unknown, field: string): string =>
+  string(value, field) || fail(field);
+
+export function nameField(value: unknown, field: string): string {
+  const name = required(value, field);
+  return promptBytes(name) <= MOST.nameBytes ? name : fail(field);
+}
+
+export const optionalName = (value: unknown, field: string): string | undefined =>
+  optional(value, field) && nameField(value, field);
+
+export const flag = (value: unknown, field: string): boolean | undefined =>
+  given(value, (answer) => (typeof answer === "boolean" ? answer : fail(field)));
+
+export const numberField = (value: unknown, field: string): number =>
+  typeof value === "number" && Number.isFinite(value) ? value : fail(field);
+
+export function positiveInteger(value: unknown, field: string): number {
+  const number = numberField(value, field);
+  return Number.isInteger(number) && number >= 1 ? number : fail(field);
+}
+
+/** A plan's seconds also come as text. */
+export function secondsField(value: unknown, field: string): number | undefined {
+  if (value == null || value === "") return undefined;
+  const seconds = numberField(typeof value === "string" ? Number(value) : value, field);
+  return seconds > 0 ? seconds : fail(field);
+}
