@@ -1,0 +1,139 @@
+import { expect, test } from "vitest";
+import type { Shot, Show } from "../../../shared/records.ts";
+import { context, landed, production, shot } from "../takes.fixture.ts";
+import { clipLength, clipRequest, needsRead } from "./clips.ts";
+import { isSeedance25 } from "./clipWording.ts";
+
+const takes = [landed("gen_picture"), landed("gen_end"), landed("gen_read", { kind: "voice" })];
+const said = { characterId: "char_ines", text: "Twelve.", delivery: "low" };
+const drawn: Partial<Shot> = { picture: "gen_picture", characters: ["char_ines", "char_tomas"] };
+
+const film = (members: Partial<Shot>, show: Partial<Show> = {}, readSec?: number) =>
+  clipRequest(
+    context(show, takes),
+    production([shot("shot_1", { ...drawn, ...members })]),
+    "shot_1",
+    readSec,
+  );
+const filmedWith = (video: string) => ({ models: { video: `openrouter:${video}` } });
+const WAN = filmedWith("alibaba/wan-3.0");
+
+test.each([
+  [[5, 10], 6.2, 10],
+  [[10, 5], 12, 10],
+  [[4, 6], 6.4, 6],
+  [[], 6.2, 7],
+  [[Number.NaN, -1], 0.3, 1],
+])("of %j seconds on offer, %s needed make %s", (offered, needed, length) => {
+  expect(clipLength(offered, needed)).toBe(length);
+});
+
+test("a clip runs past its shot, or as long as its line", () => {
+  const secondsOf = (...film_: Parameters<typeof film>) => film(...film_).params.durationSec;
+  expect(secondsOf({})).toBe(5);
+  expect(secondsOf({ lips: true, line: said })).toBe(4);
+  expect(secondsOf({ lips: true, line: said }, {}, 9.2)).toBe(10);
+});
+
+test("a recorded line drives the mouth where the model can follow it", () => {
+  const members = { lips: true, line: said, read: "gen_read", camera: "A slow push in." };
+  const driven = film(members, WAN);
+  expect(driven.references).toEqual([
+    { path: "media/lab/gen_picture", role: "first_frame" },
+    { path: "media/lab/gen_read", role: "audio" },
+  ]);
+  expect(driven.params.audio).toBe(false);
+  expect(driven.links?.role).toBe("lips");
+  expect(driven.prompt).toContain("Ines speaks the line of the recording to Tomas, low:");
+  expect(driven.prompt).not.toMatch(/push in|No dialogue|Twelve/u);
+
+  const spoken = film(members);
+  expect(spoken.references).toHaveLength(1);
+  expect(spoken.params.audio).toBe(true);
+  expect(spoken.prompt).toContain(
+    `Ines says in English, in a middle-aged man's warm British storyteller voice, low: "Twelve." The mouth`,
+  );
+});
+
+test("the shot waits for its read only where that drives it", () => {
+  const waits = (members: Partial<Shot>, show?: Partial<Show>) =>
+    needsRead(context(show), production([shot("shot_1", members)]), takes, "shot_1");
+  const inSync = { lips: true, line: said };
+  expect(waits(inSync, WAN)).toBe(true);
+  expect(waits({ ...inSync, read: "gen_read" }, WAN)).toBe(false);
+  expect(waits({ line: said }, WAN)).toBe(false);
+  expect(waits(inSync)).toBe(false);
+});
+
+test("a clip ends on a picture of its own only where it starts on one", () => {
+  const rolesOf = (members: Partial<Shot>) =>
+    film({ lastPicture: "gen_end", ...members }).references.map(({ role }) => role);
+  expect(rolesOf({})).toEqual(["first_frame", "last_frame"]);
+  expect(rolesOf({ picture: "gen_gone" })).toEqual([]);
+});
+
+test.each([
+  ["openrouter:bytedance/seedance-2.5", true],
+  ["runware:bytedance:seedance@2-5", true],
+  ["openrouter:bytedance/seedance-2.55", false],
+  ["openrouter:bytedance/seedance-2.5.1", false],
+])("%s is of the family: %s", (key, isOne) => {
+  expect(isSeedance25(key)).toBe(isOne);
+});
+
+// Sent as they stand, for money: a change of their wording is seen here.
+const silent: Partial<Shot> = {
+  description: "Ines turns a sign that reads CLOSED",
+  camera: "Over Ines, slowly",
+  place: "place_1",
+  line: said,
+  sound: "Rain. ",
+};
+
+test("a clip whose line is laid over it is told in the form of its model", () => {
+  expect(film(silent).prompt.split(/(?<=\.) /u)).toMatchInlineSnapshot(`
+    [
+      "Black-and-white film noir: hard low-key light, deep shadows, the pattern of window blinds, wet streets and high contrast.",
+      "Ines turns a sign that reads CLOSED.",
+      "over Ines's shoulder onto Tomas.",
+      "Characters: Ines — Ines in a grey coat; Tomas — Tomas in a grey coat.",
+      "Bare planks.",
+      "That is how the place first looks: where this shot has moved, lit or changed something in it, the shot is right.",
+      "Natural, subtle motion that continues the first frame; one continuous shot, no cuts.",
+      "Faces, hair and clothes stay exactly as in the first frame.",
+      "Ines's mouth stays out of view; the line is laid over in the edit.",
+      "Sound: Rain.",
+      "No one speaks: no voice, no words.",
+      "The lettering in the frame stays exactly as it is.",
+      "No subtitles, no music.",
+    ]
+  `);
+  expect(film(silent, WAN).prompt).toMatchInlineSnapshot(`
+    "Generate single shot.
+    Black-and-white film noir: hard low-key light, deep shadows, the pattern of window blinds, wet streets and high contrast.
+    Shot 1 [0-5s] over Ines's shoulder onto Tomas. Ines turns a sign that reads CLOSED
+    Characters: Ines — Ines in a grey coat; Tomas — Tomas in a grey coat.
+    Setting: Bare planks. That is how the place first looks: where this shot has moved, lit or changed something in it, the shot is right.
+    Faces, hair and clothes stay exactly as in the first frame.
+    Ines's mouth stays out of view; the line is laid over in the edit. No dialogue.
+    Sound: Rain. No BGM, generate only ambient and action sounds.
+    The lettering in the frame stays exactly as it is. No subtitles, no on-screen text, no watermark. No character position changes, no costume changes, no scale drift."
+  `);
+  expect(film(silent, filmedWith("bytedance/seedance-2.5")).prompt).toMatchInlineSnapshot(`
+    "Audio: voices and environmental sounds only. No music of any kind.
+    Ines turns a sign that reads CLOSED
+    Ines — Ines in a grey coat; Tomas — Tomas in a grey coat — keep each character's face, hair, wardrobe and proportions exactly as in the first frame. Normal human eyes, no glowing eyes.
+    Scene: Bare planks. That is how the place first looks: where this shot has moved, lit or changed something in it, the shot is right. Look: Black-and-white film noir: hard low-key light, deep shadows, the pattern of window blinds, wet streets and high contrast.
+    Camera: over Ines's shoulder onto Tomas. One continuous shot that continues the first frame, no cuts.
+    Ines's mouth stays out of view; the line is laid over in the edit.
+    Sound: Rain. No one speaks: no voice, no words. No music, no background music, no BGM, no score, no instrumental, no melody, no synth effects, no ambient pad.
+    The lettering in the frame stays exactly as it is. No subtitles, no on-screen text."
+  `);
+});
+
+test("a line that the model speaks stands in its prompt as its family takes it", () => {
+  const speaks = film({ lips: true, line: said }, filmedWith("bytedance/seedance-2.5"));
+  expect(speaks.prompt).toContain(
+    "In English, in a middle-aged man's warm British storyteller voice, low, Ines says: {Twelve.} Everyone else keeps their mouth naturally closed while Ines speaks; the eyes stay off the lens.",
+  );
+});

@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { letteringIn, unquoteLettering } from "./lettering.ts";
+
+test.each<[description: string, lettering: string[]]>([
+  ["A sign reads « NO EXIT » over the door.", ["NO EXIT"]],
+  ["The board says OPEN 24 HOURS, twice: OPEN 24 HOURS.", ["OPEN 24 HOURS"]],
+  ["I am OK. A TV hums in B flat.", []],
+  ["The plate says CAFÉ DE L’ÎLE — MENU.", ["CAFÉ DE L’ÎLE — MENU"]],
+  ["It reads EXIT. A man waits.", ["EXIT"]],
+  ["A stone with R.I.P. on it.", ["R.I.P"]],
+  ["Stamped PRE-PAID on an AZ-4 crate.", ["PRE-PAID"]],
+  ["Her McDONALD coat, an A380PLUSx.", []],
+])("%s", (description, lettering) => {
+  expect(letteringIn(description)).toEqual(lettering);
+});
+
+test("the names of a pasted script are drawn only where they are written on something", () => {
+  const names = ["Old Inès Reeve", "Tomas"];
+  const script = "TOMAS (40) and OLD INÈS’S cat pass a door: « TOMAS ». Above it, HOTEL TOMAS.";
+  expect(letteringIn(script, names)).toEqual(["TOMAS", "HOTEL TOMAS"]);
+  expect(letteringIn("INÈS, 37, runs.", names)).toEqual([]);
+  expect(letteringIn("INÈS runs.")).toEqual(["INÈS"]);
+});
+
+test("lettering loses its quotation marks, other words keep theirs", () => {
+  expect(unquoteLettering('« OPEN » and “NO EXIT”, he says "now".', ["OPEN", "NO EXIT"])).toBe(
+    'OPEN and NO EXIT, he says "now".',
+  );
+});

@@ -1,0 +1,49 @@
+/** What is written on a sign, a screen or a letter in frame: a shot's description has it in capitals. */
+
+const LETTER = "[\\p{L}\\p{N}_-]";
+const START = "[\\p{Lu}\\d(]";
+const REST = "[\\p{Lu}\\d'’.,%&()/]*";
+const TOKEN = `(?<!${LETTER})${START}${REST}(?:-[\\p{Lu}\\d]${REST})*(?!${LETTER})`;
+const CANDIDATES = new RegExp(`${TOKEN}(?:(?: [—–-] | )${TOKEN})*`, "gu");
+
+/** A sentence ends before a single capital letter, as in "It reads EXIT. I stop". */
+const SENTENCE_END = /(?<=\.) (?=\p{Lu}(?![\p{L}\p{N}_]))/u;
+const LEAST_CAPITALS = 3;
+/** One by itself may begin any sentence: "A TV hums". */
+const CAPITAL = /(?!(?<!\S).(?!\S))\p{Lu}/gu;
+
+const QUOTED = /[«"“]([^«»"“”]*)[»"”]/gu;
+
+/** A name or a number as a script writes it: "INES", "INÈS’S", "TOM (40)". */
+const isScriptWord = (words: ReadonlySet<string>) => (word: string) =>
+  words.has(word) || /^\d+$/u.test(word);
+
+const wordsIn = (text: string): string[] =>
+  text
+    .toUpperCase()
+    .replace(/['’]S(?!\p{L})/gu, "")
+    .match(/[\p{L}\p{M}]+|\d+/gu) ?? [];
+
+/**
+ * The lettering of a description, each piece once. The names that a pasted script writes in capitals are none,
+ * unless they stand in quotation marks.
+ */
+export function letteringIn(description: string, names: readonly string[] = []): string[] {
+  const pieces = (description.match(CANDIDATES) ?? [])
+    .flatMap((candidate) => candidate.split(SENTENCE_END))
+    .map((piece) => piece.replace(/(?<![.,])[.,]+$/u, ""))
+    .filter((piece) => (piece.match(CAPITAL) ?? []).length >= LEAST_CAPITALS);
+  const lettering = [...new Set(pieces)];
+  if (names.length === 0) return lettering;
+  const quoted = [...description.matchAll(QUOTED)].map(([, inner = ""]) => inner);
+  const isScripts = isScriptWord(new Set(names.flatMap(wordsIn)));
+  return lettering.filter(
+    (piece) => !wordsIn(piece).every(isScripts) || quoted.some((inner) => inner.includes(piece)),
+  );
+}
+
+/** The description with its lettering out of quotation marks, which would be drawn too. */
+export const unquoteLettering = (description: string, lettering: readonly string[]): string =>
+  description.replace(QUOTED, (whole, inner: string) =>
+    lettering.includes(inner.trim()) ? inner.trim() : whole,
+  );

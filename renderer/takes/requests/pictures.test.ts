@@ -1,0 +1,186 @@
+import { expect, test } from "vitest";
+import type { Character, Shot } from "../../../shared/records.ts";
+import { character, context, ines, production, shot, show, tomas } from "../takes.fixture.ts";
+import {
+  castPictureRequest,
+  lookRequest,
+  placePictureRequest,
+  shotPictureRequest,
+} from "./pictures.ts";
+
+const of = (members: Partial<Shot>, from = context()) =>
+  shotPictureRequest(from, production([shot("shot_1", members)]), "shot_1");
+const pathsOf = ({ references }: ReturnType<typeof of>) => references.map(({ path }) => path);
+
+// Sent as it stands, for money: a change of its wording is seen here.
+test("a shot's picture is asked for whole", () => {
+  const episode = production(
+    [
+      shot("shot_1", {
+        description: "Ines hands Tomas a ticket that reads « LAST BOAT »",
+        camera: "Close on Ines",
+        size: "medium",
+        characters: ["char_ines", "char_tomas"],
+        place: "place_1",
+        line: { characterId: "char_ines", text: "Single?" },
+      }),
+    ],
+    { time: "dusk", light: "Amber from the left. " },
+  );
+  const request = shotPictureRequest(context(), episode, "shot_1");
+  expect(request.prompt.split(/(?<=\.) /u)).toMatchInlineSnapshot(`
+    [
+      "Black-and-white film noir: hard low-key light, deep shadows, the pattern of window blinds, wet streets and high contrast.",
+      "A single film still: Ines hands Tomas a ticket that reads LAST BOAT.",
+      "Camera: over Ines's shoulder onto Tomas.",
+      "Framing: a medium shot — the person from the waist up, the room around them.",
+      "Characters: Ines — Ines in a grey coat; Tomas — Tomas in a grey coat.",
+      "Ines is speaking: frame Ines from directly behind, over the shoulder — the back of the head, no part of the face, no profile — so Tomas reacts to the camera.",
+      "Every face the camera sees stays recognisable, whatever the light.",
+      "Setting: The pier — Bare planks.",
+      "That is how the place first looks: where this shot has moved, lit or changed something in it, the shot is right.",
+      "Time of day: dusk.",
+      "Light: Amber from the left.",
+      "Where this shot's own words name its light, the shot is right.",
+      "Vertical composition; faces in the upper two thirds of the frame.",
+      "The lettering reads exactly LAST BOAT, letter for letter, with no quotation marks.",
+      "No other text, no captions, no watermark.",
+      "Match the rendering style, light and palette of the first reference picture; draw none of its people, poses, props or action.",
+      "Keep every character exactly as in their own reference pictures: face, hair, build, clothes and colours.",
+    ]
+  `);
+  expect({ ...request, prompt: "" }).toMatchInlineSnapshot(`
+    {
+      "kind": "image",
+      "links": {
+        "placeId": "place_1",
+        "productionId": "prod_1",
+        "role": "picture",
+        "shotId": "shot_1",
+      },
+      "modelKey": "openrouter:openai/gpt-image-2.5-sunburst",
+      "params": {
+        "ratio": "9:16",
+        "resolution": "2K",
+      },
+      "presets": {},
+      "prompt": "",
+      "references": [
+        {
+          "path": "media/look.png",
+          "role": "reference",
+        },
+        {
+          "path": "media/char_ines.png",
+          "role": "reference",
+        },
+        {
+          "path": "media/char_ines-body.png",
+          "role": "reference",
+        },
+        {
+          "path": "media/char_tomas.png",
+          "role": "reference",
+        },
+        {
+          "path": "media/char_tomas-body.png",
+          "role": "reference",
+        },
+        {
+          "path": "media/pier.png",
+          "role": "reference",
+        },
+      ],
+    }
+  `);
+});
+
+const SPEAKS = { characterId: "char_ines", text: "Twelve." };
+const both = ["char_ines", "char_tomas"];
+
+test.each<[string, Partial<Shot>, says: string[], never: string[]]>([
+  [
+    "a speaker alone shows no face, whatever the size",
+    { size: "close", characters: ["char_ines"], line: SPEAKS },
+    ["Framing: a close-up.", "or through a detail"],
+    ["the face fills"],
+  ],
+  [
+    "a line in sync turns a camera from behind round",
+    { size: "wide", camera: "From behind.", characters: both, line: SPEAKS, lips: true },
+    ["Camera: medium close-up of Ines, three-quarter toward the camera. Characters:", "the mouth"],
+    ["Framing", "From behind"],
+  ],
+  [
+    "who is only heard is not drawn",
+    { characters: ["char_tomas"], line: { ...SPEAKS, offScreen: true } },
+    ["Ines is heard, not seen"],
+    ["Ines in a grey coat", "is speaking"],
+  ],
+  [
+    "nobody is drawn into an empty shot",
+    { size: "medium", place: "place_1" },
+    ["Framing: a medium shot. Setting: The pier — Bare planks. That is how"],
+    ["person", "people", "character"],
+  ],
+  [
+    "what is not told leaves no trace",
+    { camera: "", place: "place_gone" },
+    [" A single film still: A gull lands on the rail. Vertical composition"],
+    ["Camera", "Setting", ".."],
+  ],
+])("%s", (_, members, says, never) => {
+  const { prompt } = of(members);
+  for (const words of says) expect(prompt).toContain(words);
+  for (const words of never) expect(prompt).not.toContain(words);
+});
+
+test("nothing is drawn for a shot that nobody has described", () => {
+  expect(of({ description: " ", characters: both }).prompt).toBe("");
+});
+
+test("a picture is drawn from the look, who is in it and where, as far as they are drawn", () => {
+  const place = "place_1";
+  const undrawn = character("char_new", "New", { images: ["", "media/new-body.png"] });
+  const from = { ...context(), characters: [ines, tomas, undrawn] };
+  expect(pathsOf(of({ place }))).toEqual(["media/pier.png"]);
+  expect(pathsOf(of({}))).toEqual(["media/look.png"]);
+  expect(pathsOf(of({ place, characters: ["char_new", "char_ines"] }, from))).toEqual([
+    "media/look.png",
+    "media/new-body.png",
+    "media/char_ines.png",
+    "media/char_ines-body.png",
+    "media/pier.png",
+  ]);
+  const crowd = Array.from({ length: 9 }, (_, n) => character(`char_${n}`, `Extra ${n}`));
+  const characters = crowd.map(({ id }) => id);
+  expect(pathsOf(of({ characters }, { ...context(), characters: crowd }))).toHaveLength(14);
+});
+
+test("the design is drawn from the look, and a body from its own face", () => {
+  const from = context({ look: "media/look.png" });
+  const faceless: Character = { ...tomas, images: [] };
+  const cast = { ...from, characters: [ines, faceless] };
+  expect(pathsOf(castPictureRequest(cast, ines.id, "portrait"))).toEqual(["media/look.png"]);
+  expect(pathsOf(castPictureRequest(cast, ines.id, "body"))).toEqual(["media/char_ines.png"]);
+  expect(pathsOf(castPictureRequest(cast, tomas.id, "body"))).toEqual(["media/look.png"]);
+  expect(placePictureRequest(from, "place_1").prompt).toContain("of people: Bare planks. A wide");
+  expect(() => placePictureRequest(from, "place_gone")).toThrow("Unknown place: place_gone");
+});
+
+test("key art shows the first of those who are still in the show", () => {
+  const gone = character("char_0", "Gone", { status: "retired" });
+  const { prompt } = lookRequest({ ...context(), characters: [gone, ines, tomas] });
+  expect(prompt).toContain(
+    "« Last Boat »: Twelve go aboard. One cinematic frame that sets the whole show's look",
+  );
+  expect(prompt).toContain(
+    "In frame: Ines — Ines in a grey coat; Tomas — Tomas in a grey coat. No",
+  );
+});
+
+test("a film is composed for its letterbox", () => {
+  const film = { ...context(), show: show({}, "film") };
+  expect(of({}, film).prompt).toContain("Compose for a 2.39:1 widescreen crop");
+  expect(of({}, { ...film, show: { ...film.show, frame: "full" } }).prompt).not.toContain("crop");
+});

@@ -1,0 +1,192 @@
+import { styleDirection } from "../../../shared/crews/direction.ts";
+import type {
+  Character,
+  Production,
+  Sequence,
+  Shot,
+  ShotSize,
+  Show,
+  ShowPlace,
+  Take,
+} from "../../../shared/records.ts";
+import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
+import { landedPath } from "../../../shared/takes/landed.ts";
+import { wholeWords, wordsOf } from "../../../shared/words.ts";
+import { letteringIn } from "./lettering.ts";
+import type { RequestContext } from "./models.ts";
+
+/** What the prompts of pictures and clips are put together from. */
+
+/* Sentences. The creator's texts end as they please: each is held to one stop where another sentence follows. */
+
+/** The parts of a prompt in a row; what doesn't apply is left out. */
+export const inRow = (...parts: (string | false | undefined)[]): string =>
+  parts.filter(Boolean).join(" ");
+
+/** The text without the stop at its end. */
+const unended = (text: string): string => text.trim().replace(/(?<![\s.])[\s.]+$/u, "");
+
+const ENDED = /[.!?…][»”"’')\]]*$/u;
+
+export function sentence(text: string): string {
+  const told = text.trim();
+  return told === "" || ENDED.test(told) ? told : `${told}.`;
+}
+
+/** Somebody or something by name, with their look. */
+export const described = ({ name, look }: Pick<ShowPlace, "name" | "look">): string =>
+  [name, unended(look)].filter(Boolean).join(" — ");
+
+export const castWords = (cast: readonly Character[]): string => cast.map(described).join("; ");
+
+export const namesOf = (cast: readonly Character[]): string =>
+  cast.map(({ name }) => name).join(" and ");
+
+/* The look */
+
+export const styleText = ({ show }: Pick<RequestContext, "show">): string =>
+  inRow(styleDirection(show), sentence(show.styleNote ?? ""));
+
+export const STYLE_MATCH =
+  "Match the rendering style, light and palette of the first reference picture; draw none of its people, poses, props or action. Keep every character exactly as in their own reference pictures: face, hair, build, clothes and colours.";
+/** For a picture drawn from its place alone, which it shows. */
+export const LIGHT_MATCH =
+  "Match the rendering style, light and palette of the first reference picture.";
+export const PLACE_MATCH =
+  "Match the rendering style, light and palette of the reference picture without copying its content.";
+export const BODY_MATCH =
+  "The same character as in the reference picture: face, colours and clothes unchanged.";
+
+/** How much of the room and of the people in it a size shows. */
+export const FRAMING_PROMPTS: Readonly<Record<ShotSize, string>> = {
+  wide: "Framing: a wide shot — the whole space, the people small in it.",
+  medium: "Framing: a medium shot — the person from the waist up, the room around them.",
+  close: "Framing: a close-up — the face fills most of the frame.",
+  insert:
+    "Framing: an insert — the object alone fills the frame; no person, only a hand where one touches it.",
+};
+
+export const placeFirstLooks = (look: string): string =>
+  `${unended(look)}. That is how the place first looks: where this shot has moved, lit or changed something in it, the shot is right`;
+
+const LANGUAGES = new Intl.DisplayNames(["en"], { type: "language" });
+
+/** The language's English name; the code itself where it has none. */
+export function languageName(code: string): string {
+  try {
+    return LANGUAGES.of(code) ?? code;
+  } catch {
+    return code;
+  }
+}
+
+/* Records */
+
+export const sequenceOfShot = ({ sequences }: Production, shotId: string): Sequence | undefined =>
+  sequences.find(({ shots }) => shots.some(({ id }) => id === shotId));
+
+export const shotIn = (production: Production, shotId: string): Shot | undefined =>
+  sequenceOfShot(production, shotId)?.shots.find(({ id }) => id === shotId);
+
+export function shotOf(production: Production, shotId: string): Shot {
+  const shot = shotIn(production, shotId);
+  if (!shot) throw new Error(`Unknown shot: ${shotId}`);
+  return shot;
+}
+
+export function characterOf(characters: readonly Character[], id: string): Character {
+  const character = characters.find((one) => one.id === id);
+  if (!character) throw new Error(`Unknown character: ${id}`);
+  return character;
+}
+
+/** The file that a record names, by the take that made it or by its path. */
+export const takePath = (
+  takes: readonly Take[],
+  reference: string | undefined,
+): string | undefined =>
+  landedPath(takes, reference) ?? (reference?.includes("/") ? reference : undefined);
+
+/* How a shot frames the one who speaks */
+
+/** The line is laid over the picture, so that no mouth may be seen saying other words. */
+export const speakerFromBehind = (shot: Shot, cast: readonly Character[]): Character | undefined =>
+  lineText(shot) && !shot.line?.offScreen && !shot.lips ? speakerAmong(shot, cast) : undefined;
+
+export const speakerOnCamera = (shot: Shot, cast: readonly Character[]): Character | undefined =>
+  saidInSync(shot) ? speakerAmong(shot, cast) : undefined;
+
+export const speakerAmong = (shot: Shot, cast: readonly Character[]): Character | undefined =>
+  cast.find(({ id }) => id === shot.line?.characterId);
+
+const FROM_BEHIND = new RegExp(wholeWords("behind|shoulder|back of|from the back"), "iu");
+
+/** The camera for a speaker whose mouth has to be seen, where the shot's own would hide it. */
+export const onCameraStaging = (
+  { camera }: Pick<Shot, "camera">,
+  speaker: Character | undefined,
+): string | undefined =>
+  speaker && FROM_BEHIND.test(camera)
+    ? `medium close-up of ${speaker.name}, three-quarter toward the camera`
+    : undefined;
+
+/** Parts of names that stand in any sentence. */
+const ARTICLES = new Set(["the", "les", "une", "der", "die", "das", "los", "las", "una"]);
+
+const isNamed = (text: string, name: string): boolean => {
+  const words = wordsOf(name).filter(
+    (word) => word.length > 2 && !ARTICLES.has(word.toLowerCase()),
+  );
+  const escaped = words.map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, "\\$&"));
+  return escaped.length > 0 && new RegExp(wholeWords(escaped.join("|")), "iu").test(text);
+};
+
+/** The shot's camera, turned round where it names the speaker whose face has to stay hidden. */
+export function cameraForSpeaker(
+  { camera }: Pick<Shot, "camera">,
+  speaker: Character | undefined,
+  others: readonly Character[],
+): string {
+  if (!speaker || !isNamed(camera, speaker.name)) return camera;
+  return others.length > 0
+    ? `over ${speaker.name}'s shoulder onto ${namesOf(others)}`
+    : `from behind ${speaker.name}`;
+}
+
+/* All that a picture and a clip of one shot rest on */
+
+export interface StagedShot {
+  shot: Shot;
+  scene: Sequence | undefined;
+  place: ShowPlace | undefined;
+  /** Who is in the shot, in its order. */
+  cast: Character[];
+  /** The one who speaks unseen, and everybody else. */
+  hidden: Character | undefined;
+  others: Character[];
+  /** What is written on things in frame. */
+  lettering: string[];
+}
+
+export function stagedShot(
+  { show, characters }: RequestContext,
+  production: Production,
+  shotId: string,
+): StagedShot {
+  const shot = shotOf(production, shotId);
+  const cast = shot.characters.map((id) => characterOf(characters, id));
+  const hidden = speakerFromBehind(shot, cast);
+  return {
+    shot,
+    scene: sequenceOfShot(production, shotId),
+    place: show.places.find(({ id }) => id === shot.place),
+    cast,
+    hidden,
+    others: cast.filter((one) => one !== hidden),
+    lettering: letteringIn(shot.description, scriptNames(show, characters)),
+  };
+}
+
+/** Scripts write names in capitals. */
+const scriptNames = ({ pasted }: Show, characters: readonly Character[]): string[] =>
+  pasted ? characters.map(({ name }) => name) : [];
