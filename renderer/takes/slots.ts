@@ -1,0 +1,230 @@
+import type { CharacterSlot, ShotSlot, WindowIntent } from "../../shared/intents.ts";
+import type {
+  Character,
+  Production,
+  ProjectFile,
+  Shot,
+  Take,
+  TakeOutput,
+  TakeRole,
+} from "../../shared/records.ts";
+import { isOnItsWay } from "../../shared/takes/money.ts";
+import { shotIn } from "./requests/pieces.ts";
+
+/** Each place of a show where a take can be chosen, which takes belong there, and which one it holds. */
+
+export type TakeSlot =
+  | { kind: "look" }
+  | { kind: CharacterSlot; characterId: string }
+  | { kind: "place"; placeId: string }
+  | { kind: Exclude<ShotSlot, "last">; productionId: string; shotId: string }
+  | { kind: "music"; productionId: string };
+
+/** Names a slot within one folder and production. */
+export type SlotKey =
+  | "look"
+  | "music"
+  | `${CharacterSlot}:${string}`
+  | `place:${string}`
+  | `${Exclude<ShotSlot, "last">}:${string}`;
+
+/** What slots read of an open folder. */
+export interface SlotRecords {
+  file: Pick<ProjectFile, "show">;
+  characters: readonly Character[];
+  productions: readonly Production[];
+  generations: readonly Take[];
+}
+
+export type FinishedTake = Take & { output: TakeOutput };
+
+export function slotKeyOf(slot: TakeSlot): SlotKey {
+  switch (slot.kind) {
+    case "look":
+    case "music":
+      return slot.kind;
+    case "portrait":
+    case "body":
+      return `${slot.kind}:${slot.characterId}`;
+    case "place":
+      return `place:${slot.placeId}`;
+    default:
+      return `${slot.kind}:${slot.shotId}`;
+  }
+}
+
+/* The takes of a slot */
+
+/** A last frame is the creator's own and waits for no slot. */
+const SLOT_OF_ROLE: Readonly<Record<Exclude<TakeRole, "last">, TakeSlot["kind"]>> = {
+  look: "look",
+  portrait: "portrait",
+  body: "body",
+  place: "place",
+  picture: "picture",
+  read: "read",
+  revoice: "read",
+  clip: "clip",
+  lips: "clip",
+  music: "music",
+};
+
+export function takeFitsSlot(slot: TakeSlot, { links }: Take): boolean {
+  if (!links?.role || links.role === "last" || SLOT_OF_ROLE[links.role] !== slot.kind) return false;
+  switch (slot.kind) {
+    case "look":
+      return true;
+    case "portrait":
+    case "body":
+      return links.characterId === slot.characterId;
+    case "place":
+      return links.placeId === slot.placeId;
+    case "music":
+      return links.productionId === slot.productionId;
+    default:
+      return links.productionId === slot.productionId && links.shotId === slot.shotId;
+  }
+}
+
+const newestFirst = (a: Take, b: Take): number =>
+  a.createdAt < b.createdAt ? 1 : a.createdAt > b.createdAt ? -1 : 0;
+
+export const takesOfSlot = (slot: TakeSlot, takes: readonly Take[]): Take[] =>
+  takes.filter((take) => takeFitsSlot(slot, take)).sort(newestFirst);
+
+const isFinished = (take: Take): take is FinishedTake =>
+  take.status === "succeeded" && take.output !== undefined;
+
+export const finishedTakes = (slot: TakeSlot, takes: readonly Take[]): FinishedTake[] =>
+  takesOfSlot(slot, takes).filter(isFinished);
+
+export const runningTake = (slot: TakeSlot, takes: readonly Take[]): Take | undefined =>
+  takesOfSlot(slot, takes).find(isOnItsWay);
+
+/** The newest take, when nobody knows what became of it. */
+export function lostTake(slot: TakeSlot, takes: readonly Take[]): Take | undefined {
+  const [newest] = takesOfSlot(slot, takes);
+  return newest?.status === "uncertain" && !newest.output ? newest : undefined;
+}
+
+/* What a slot holds */
+
+export const productionIn = (
+  { productions }: Pick<SlotRecords, "productions">,
+  productionId: string,
+): Production | undefined => productions.find(({ id }) => id === productionId);
+
+export const shotsOf = (production: Production | undefined): Shot[] =>
+  production?.sequences.flatMap(({ shots }) => shots) ?? [];
+
+/** A path for pictures of the design and for music, a take's id in a shot. Empty music is a choice: silence. */
+export function slotChoice(slot: TakeSlot, records: SlotRecords): string | undefined {
+  const { show } = records.file;
+  switch (slot.kind) {
+    case "look":
+      return show?.look || undefined;
+    case "portrait":
+    case "body": {
+      const images = records.characters.find(({ id }) => id === slot.characterId)?.images;
+      return images?.[slot.kind === "portrait" ? 0 : 1] || undefined;
+    }
+    case "place":
+      return show?.places.find(({ id }) => id === slot.placeId)?.picture || undefined;
+    case "music":
+      return productionIn(records, slot.productionId)?.sound?.music;
+    default: {
+      const production = productionIn(records, slot.productionId);
+      const shot = production && shotIn(production, slot.shotId);
+      return shot?.[slot.kind === "clip" ? "selectedTake" : slot.kind] || undefined;
+    }
+  }
+}
+
+const isChoice = (choice: string | undefined, { id, output }: Take): boolean =>
+  choice !== undefined && (choice === id || choice === output?.path);
+
+export const holdsTake = (slot: TakeSlot, records: SlotRecords, take: Take): boolean =>
+  isChoice(slotChoice(slot, records), take);
+
+/** The change that chooses a take for its slot. */
+export function pickIntentFor(slot: TakeSlot, { id: takeId, output }: FinishedTake): WindowIntent {
+  switch (slot.kind) {
+    case "look":
+      return { type: "pickLook", takeId };
+    case "portrait":
+    case "body":
+      return {
+        type: "pickForCharacter",
+        characterId: slot.characterId,
+        slot: slot.kind,
+        takeId,
+      };
+    case "place":
+      return { type: "pickForPlace", placeId: slot.placeId, takeId };
+    case "music":
+      return {
+        type: "editEpisodeSound",
+        productionId: slot.productionId,
+        patch: { music: output.path },
+      };
+    default: {
+      const { kind, productionId, shotId } = slot;
+      return { type: "pickForShot", productionId, shotId, slot: kind, takeId };
+    }
+  }
+}
+
+/* An episode's slots */
+
+/** Those whose pictures an episode needs. Who left the show counts only where a shot still has them in it. */
+export function castOfEpisode(
+  characters: readonly Character[],
+  production: Production | undefined,
+): Character[] {
+  const seen = new Set(shotsOf(production).flatMap((shot) => shot.characters));
+  return characters.filter(({ id, status }) => status !== "retired" || seen.has(id));
+}
+
+export function episodeSlots(records: SlotRecords, productionId: string): TakeSlot[] {
+  const production = productionIn(records, productionId);
+  const places = records.file.show?.places ?? [];
+  return [
+    { kind: "look" },
+    ...castOfEpisode(records.characters, production).flatMap(({ id: characterId }): TakeSlot[] => [
+      { kind: "portrait", characterId },
+      { kind: "body", characterId },
+    ]),
+    ...places.map(({ id: placeId }): TakeSlot => ({ kind: "place", placeId })),
+    ...shotsOf(production).flatMap(({ id: shotId }): TakeSlot[] => [
+      { kind: "picture", productionId, shotId },
+      { kind: "read", productionId, shotId },
+      { kind: "clip", productionId, shotId },
+    ]),
+    ...(production ? [{ kind: "music", productionId } as const] : []),
+  ];
+}
+
+/** What a tile or a card shows of its slot. */
+export interface SlotView {
+  /** The finished takes, the newest first. */
+  takes: FinishedTake[];
+  /** The file that the slot shows. */
+  shown: string | undefined;
+  running: Take | undefined;
+  lost: Take | undefined;
+  held(take: Take): boolean;
+}
+
+export function slotView({ state }: { state: SlotRecords }, slot: TakeSlot): SlotView {
+  const choice = slotChoice(slot, state);
+  const held = (take: Take): boolean => isChoice(choice, take);
+  const own = takesOfSlot(slot, state.generations);
+  const takes = own.filter(isFinished);
+  return {
+    takes,
+    shown: choice?.includes("/") ? choice : takes.find(held)?.output.path,
+    running: own.find(isOnItsWay),
+    lost: lostTake(slot, own),
+    held,
+  };
+}
