@@ -1,0 +1,119 @@
+import { expect, test } from "vitest";
+import type { Shot, Take, TakeLinks } from "../../shared/records.ts";
+import { pictureFingerprint, readFingerprint } from "../../shared/shots/freshness.ts";
+import { itemPrices, type WorkItem, workPlan } from "./plan.ts";
+import { character, context, ines, landed, production, shot } from "./takes.fixture.ts";
+
+const line = { characterId: "char_ines", text: "Twelve." };
+const clipFrom = (...references: Take["references"]): Take =>
+  landed("gen_clip", { kind: "video", references, links: { role: "clip" } });
+const first = { path: "media/lab/gen_picture", role: "first_frame" } as const;
+
+const made = [landed("gen_picture"), landed("gen_read", { kind: "voice" }), landed("gen_end")];
+const planOf = (members: Partial<Shot>, takes: readonly Take[] = made) =>
+  workPlan(context(), production([shot("shot_1", members)]), takes);
+
+const word = ({ done, outOfDate, running }: WorkItem): string =>
+  [done && "done", outOfDate && "out of date", running && "running"].filter(Boolean).join(", ");
+
+test("a plan lists every take in the order in which it is made", () => {
+  const plan = planOf({ line });
+  const keys = [plan.prep, plan.board, plan.reads, plan.film, plan.music ?? []].flat();
+  expect(keys.map((item) => `${item.key} ${word(item)}`.trim())).toEqual([
+    "look done",
+    "portrait:char_ines done",
+    "body:char_ines done",
+    "portrait:char_tomas done",
+    "body:char_tomas done",
+    "place:place_1 done",
+    "picture:shot_1",
+    "read:shot_1",
+    "clip:shot_1",
+    "music",
+  ]);
+  const { prep, ...others } = workPlan(context(), undefined, []);
+  expect(prep).toHaveLength(6);
+  expect(others).toEqual({ board: [], reads: [], film: [] });
+});
+
+test("nobody who left the show is drawn, unless a shot still shows them", () => {
+  const gone = character("char_gone", "Gone", { status: "retired", images: [] });
+  const prepWith = (characters: string[]) =>
+    workPlan(
+      { ...context(), characters: [gone] },
+      production([shot("shot_1", { characters })]),
+      [],
+    ).prep.map(({ key }) => key);
+  expect(prepWith([])).toEqual(["look", "place:place_1"]);
+  expect(prepWith(["char_gone"])).toContain("portrait:char_gone");
+});
+
+const { show, characters } = context();
+const drawn = shot("shot_1", { line, picture: "gen_picture" });
+const current = pictureFingerprint(drawn, show, characters, production([]).sequences[0]);
+const own = landed("gen_own", { origin: "own" });
+
+test.each<[string, Partial<Shot>, board: string, takes?: Take[]]>([
+  ["as it was drawn", { ...drawn, pictureOf: current }, "done"],
+  ["with other words", { ...drawn, pictureOf: current, description: "New" }, "done, out of date"],
+  ["with a picture of the creator's own", { picture: "gen_own" }, "done", [own]],
+])("a shot %s has its picture %s", (_, members, board, takes) => {
+  expect(planOf(members, takes).board.map(word)).toEqual([board]);
+});
+
+test("a read is out of date once its line or its voice is another", () => {
+  const read = { line, read: "gen_read" };
+  const readOf = readFingerprint(shot("shot_1", read), ines);
+  const readsOf = (members: Partial<Shot>) => planOf({ ...read, ...members }).reads.map(word);
+  expect(readsOf({ readOf })).toEqual(["done"]);
+  expect(readsOf({ readOf, line: { ...line, text: "Eleven." } })).toEqual(["done, out of date"]);
+});
+
+test.each<[string, Partial<Shot>, Take, film: string]>([
+  ["from the shot's picture", {}, clipFrom(first), "done"],
+  ["from an earlier picture", { picture: "gen_end" }, clipFrom(first), "done, out of date"],
+  [
+    "to an earlier read",
+    { read: "gen_read" },
+    clipFrom(first, { path: "media/lab/gen_before", role: "audio" }),
+    "done, out of date",
+  ],
+  ["before it had a last frame", { lastPicture: "gen_end" }, clipFrom(first), "done, out of date"],
+  ["for a shot that is a still now", { still: true, picture: "gen_end" }, clipFrom(first), "done"],
+])("a clip that was filmed %s", (_, members, clip, film) => {
+  const filmed = { picture: "gen_picture", selectedTake: "gen_clip", ...members };
+  expect(planOf(filmed, [...made, clip]).film.map(word)).toEqual([film]);
+});
+
+test.each<[TakeLinks, running: string[]]>([
+  [{ role: "lips", productionId: "prod_1", shotId: "shot_1" }, ["clip:shot_1"]],
+  [{ role: "revoice", productionId: "prod_1", shotId: "shot_1" }, ["clip:shot_1"]],
+  [{ role: "read", productionId: "prod_1", shotId: "shot_1" }, ["read:shot_1"]],
+  [{ role: "read", productionId: "prod_2", shotId: "shot_1" }, []],
+  [{ role: "body", characterId: "char_ines" }, ["body:char_ines"]],
+  [{ role: "look" }, ["look"]],
+  [{ role: "music", productionId: "prod_1" }, ["music"]],
+])("a take on its way with %j is that of %j", (links, running) => {
+  const { prep, board, reads, film, music } = planOf({ line }, [
+    landed("gen_1", { status: "running", links }),
+  ]);
+  const items = [...prep, ...board, ...reads, ...film, ...(music ? [music] : [])];
+  expect(items.filter((item) => item.running).map(({ key }) => key)).toEqual(running);
+});
+
+test("a clip lasts as long as the read that was measured", () => {
+  const spoken = production([shot("shot_1", { line, read: "gen_read" })]);
+  const plan = workPlan(context(), spoken, made, { "media/lab/gen_read": 7.2 });
+  expect(plan.film[0]?.request.params.durationSec).toBe(8);
+});
+
+test("changing a picture has a price of its own, and nothing has one without a catalog", () => {
+  const image = context().catalog.image.map((model) => ({
+    ...model,
+    pricing: { kind: "image", perImage: 0.05, perInput: 0.01 } as const,
+  }));
+  const catalog = { ...context().catalog, image };
+  const [item] = planOf({}).board;
+  expect(itemPrices({ catalog }, item, "media/shown.png")).toEqual({ usd: 0.06, changeUsd: 0.07 });
+  expect(itemPrices({}, item, undefined)).toEqual({ usd: null, changeUsd: null });
+});
