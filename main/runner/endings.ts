@@ -1,15 +1,15 @@
+import { readablePrice } from "../../shared/price.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { knownCost } from "../../shared/takes/money.ts";
 import { BeforeSend, KnownUncertain, TaskEnded, Uncertain } from "../providers/failures.ts";
-import { costOf } from "../providers/fields.ts";
 
-/** How a take ends, and what its record then says that it cost. */
+/**
+ * How a take ends, and what its record then says that it cost. A service's word is taken only for an amount: a record
+ * with another cost does not read, and stops all spending.
+ */
 
 export const asError = (thrown: unknown): Error =>
   thrown instanceof Error ? thrown : new Error(String(thrown));
-
-/** A service's word is taken only for an amount: a record with another cost does not read, and stops all spending. */
-export const reportedUsd = (cost: number | undefined): number | undefined => costOf({ cost });
 
 /** A take that waits for its turn: nothing of it has left the Mac. */
 export const isUnsent = ({ status, phase }: Take): boolean =>
@@ -30,13 +30,13 @@ const paidOrPriced = (take: Take, reported?: number): Paid => {
 
 /** What the provider reported with a failure. A job that ended without output owes nothing when it says 0. */
 function costIn(failure: Error): number | undefined {
-  const cost = costOf(failure);
-  return failure instanceof TaskEnded && cost === 0 ? undefined : cost;
+  if (failure instanceof Uncertain) return readablePrice(failure.cost);
+  return failure instanceof TaskEnded ? readablePrice(failure.cost) || undefined : undefined;
 }
 
 /** The take with what its provider reported. Without an amount, as it was. */
 export function withCost(take: Take, reported: number | undefined): Take {
-  const cost = reportedUsd(reported);
+  const cost = readablePrice(reported);
   return cost === undefined ? take : { ...take, ...paid(cost) };
 }
 
@@ -47,7 +47,7 @@ export const landed = (
   finishedAt: string,
 ): Take => ({
   ...take,
-  ...paidOrPriced(take, reportedUsd(cost)),
+  ...paidOrPriced(take, readablePrice(cost)),
   status: "succeeded",
   output,
   finishedAt,
@@ -74,9 +74,8 @@ export function ended(take: Take, failure: Error, finishedAt: string): Take {
 
 /** A later answer about a take that was uncertain. It is told once, however often it comes. */
 export function later(error: string, message: string): string {
-  const told = error.trim();
-  const addition = `Later: ${message}`;
-  return told.endsWith(addition) ? told : `${told} ${addition}`.trim();
+  const news = message.trim();
+  return error.includes(news) ? error : `${error.trim()} Later: ${news}`.trim();
 }
 
 /** The provider's answer about a take that was uncertain before: nothing takes back that it may have been billed. */

@@ -81,6 +81,8 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
 
 test.each<[string, Poll, told: string[]]>([
   ["runs and is lost again", inOrder(running, new TaskLost("Gone.")), ["Lost. Later: Gone."]],
+  ["is lost for the same reason", inOrder(new TaskLost("Lost.")), []],
+  ["is lost with a loose end", inOrder(new TaskLost("Gone.\n")), ["Lost. Later: Gone."]],
   ["is out of reach", inOrder(new Error("offline")), []],
 ])(
   "an uncertain take whose job %s is told of once at most, however often its folder is opened",

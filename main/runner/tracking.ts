@@ -1,4 +1,5 @@
 import { existsSync } from "node:fs";
+import { readablePrice } from "../../shared/price.ts";
 import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { knownCost } from "../../shared/takes/money.ts";
 import { POLLED_MS } from "../../shared/takes/phase.ts";
@@ -14,7 +15,7 @@ import {
 } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { answeredLater, asError, reportedUsd, withCost } from "./endings.ts";
+import { answeredLater, asError, withCost } from "./endings.ts";
 import type { Ends } from "./landing.ts";
 import type { Persisted, TakeRecords } from "./records.ts";
 
@@ -144,7 +145,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
     it: Followed,
     job: Extract<JobState, { state: "ready" }>,
   ): Promise<Next> {
-    const cost = reportedUsd(job.costUsd) ?? it.unwritten;
+    const cost = readablePrice(job.costUsd) ?? it.unwritten;
     if (cost !== undefined && cost !== knownCost(it.take)) {
       const receipt = await writeReceipt(it, cost);
       if (receipt === "landed elsewhere") return LEAVE;
