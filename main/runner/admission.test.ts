@@ -72,6 +72,11 @@ test.each<[string, Batch, unknown]>([
     },
   ],
   ["nothing", batch([asked(0.6), asked(0.4)], { budget: 1 }), null],
+  [
+    "nothing, where it fits the budget exactly",
+    batch([asked(0.1)], { spent: 0.2, budget: 0.3 }),
+    null,
+  ],
 ])("a batch is held back by %s", (_, refused, refusal) => {
   expect(admitBatch(refused)).toEqual(refusal);
 });

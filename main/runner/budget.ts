@@ -1,4 +1,5 @@
 import { type FolderState, unreadable } from "../../shared/folder.ts";
+import { round } from "../../shared/money.ts";
 
 /** What a folder may spend, and whether anybody knows what it has spent. */
 
@@ -13,9 +14,9 @@ export function effectiveBudget(
   return budget === undefined ? most : Math.min(budget, most);
 }
 
-/** To the last fraction of a cent. A sum that is no number passes every budget. */
+/** A sum that is no number passes every budget. */
 export const passesBudget = (budget: number, spent: number, usd: number): boolean =>
-  !(spent + usd <= budget);
+  !(round(spent + usd) <= round(budget));
 
 export const unreadableLedger = (state: FolderState): string[] =>
   unreadable(state, ["generation", "journal"]);
