@@ -74,13 +74,14 @@ test("before anything was fetched the build's own models are there, and each loa
   expect(createCatalog(folder, noNetwork, changed).get()).toEqual(fetched);
 });
 
-test("a failed refresh keeps the last lists, and a failed list of voices or music the last one", async () => {
+test("a failed refresh keeps the last lists, and what fails of one what it last said", async () => {
   const { folder } = profile({ ...kept, fetchedAt: hoursAgo(13) });
   const offline = await createCatalog(folder, noNetwork, changed).load();
   expect(offline).toMatchObject({ image: kept.image, music: kept.music, offline: true });
 
   vi.mocked(speechCatalog).mockRejectedValueOnce(new Error("down"));
   vi.mocked(musicCatalog).mockRejectedValueOnce(new Error("down"));
+  mock.script("openrouter", "prices", { status: 503 });
   const partly = await createCatalog(folder, endpoints, changed).load();
   expect(partly).toEqual({ ...kept, fetchedAt: partly.fetchedAt });
   expect(Date.parse(partly.fetchedAt)).toBeGreaterThan(Date.now() - 60_000);

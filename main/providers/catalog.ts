@@ -53,7 +53,7 @@ export function createCatalog(
   async function fetchLists(): Promise<void> {
     try {
       const [image, video, text, voice, music] = await Promise.all([
-        imageCatalog(api),
+        imageCatalog(api, current.image),
         videoCatalog(api),
         textCatalog(api),
         speechCatalog(api).catch(() => current.voice.filter(onOpenRouter)),

@@ -120,6 +120,15 @@ test("pictures are listed with what they take and what they cost", async () => {
   expect(odd && [estimateImage(odd, "1K", 0), estimateImage(odd, "1K", 1)]).toEqual([null, null]);
 });
 
+test("a picture model whose price is not read today keeps its last one", async () => {
+  answers["/images/models"] = data({ id: "maker/unread" }, { id: "maker/unpriced" });
+  answers["/images/models/maker/unpriced/endpoints"] = served({});
+  const pricing = { kind: "image", perImage: 0.04 } as const;
+  const known = (await imageCatalog(api)).map((model) => ({ ...model, pricing }));
+  const models = await imageCatalog(api, known);
+  expect(models.map((model) => model.pricing)).toEqual([pricing, { kind: "image" }]);
+});
+
 test("prices are read eight models at a time, in the list's order", async () => {
   const ids = Array.from({ length: 20 }, (_, i) => `maker/${i}`);
   answers["/images/models"] = data(...ids.map((id) => ({ id })));
@@ -302,4 +311,8 @@ test("an answer that is no list fails the read", async () => {
     "Error: OpenRouter answered without a list of models.",
   );
   expect(await ending(videoCatalog(api))).toBe("Refusal 404: OpenRouter 404: {}");
+  answers["/models/maker/one/endpoints"] = { data: { id: "maker/one" } };
+  expect(await ending(readTextProviders({ id: "maker/one" }, api))).toBe(
+    "Error: OpenRouter answered without a list of endpoints.",
+  );
 });

@@ -22,7 +22,11 @@ export async function readListings(api: string, path: string): Promise<Listing[]
 export async function readEndpoints(api: string, models: string, id: string): Promise<Fields[]> {
   const address = `${api}${models}/${id}/endpoints`;
   const answer = await getJson(address, APP_HEADERS, OPENROUTER, ENDPOINTS_MS);
-  return objects(fieldsOf(answer.data ?? answer).endpoints);
+  const { endpoints } = fieldsOf(answer.data ?? answer);
+  if (!Array.isArray(endpoints)) {
+    throw new Error("OpenRouter answered without a list of endpoints.");
+  }
+  return objects(endpoints);
 }
 
 /** What every entry says of its model. */

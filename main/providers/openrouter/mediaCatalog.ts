@@ -62,13 +62,17 @@ function imagePricing(rates: readonly Fields[]): ImagePricing {
   return pricing;
 }
 
-/** A price that can't be read now must not keep the other models from the creator. */
-async function readImagePricing(api: string, id: string): Promise<MediaPricing> {
+/** A price that can't be read now stays as it was, and keeps no other model from the creator. */
+async function readImagePricing(
+  api: string,
+  id: string,
+  known: readonly MediaModel[],
+): Promise<MediaPricing> {
   try {
     const [endpoint = {}] = await readEndpoints(api, "/images/models", id);
     return imagePricing(objects(endpoint.pricing));
   } catch {
-    return UNKNOWN;
+    return known.find((model) => model.key === `openrouter:${id}`)?.pricing ?? UNKNOWN;
   }
 }
 
@@ -90,7 +94,11 @@ function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
 const MAKES_NO_PICTURES = /layer|vector|upscale/;
 const READS_AT_ONCE = 8;
 
-export async function imageCatalog(api: string): Promise<MediaModel[]> {
+/** `known`: the models as they were read before. */
+export async function imageCatalog(
+  api: string,
+  known: readonly MediaModel[] = [],
+): Promise<MediaModel[]> {
   const listings = (await readListings(api, "/images/models")).filter(
     ({ id }) => !MAKES_NO_PICTURES.test(id),
   );
@@ -98,7 +106,9 @@ export async function imageCatalog(api: string): Promise<MediaModel[]> {
   for (let from = 0; from < listings.length; from += READS_AT_ONCE) {
     const priced = listings
       .slice(from, from + READS_AT_ONCE)
-      .map(async (listing) => imageModelOf(listing, await readImagePricing(api, listing.id)));
+      .map(async (listing) =>
+        imageModelOf(listing, await readImagePricing(api, listing.id, known)),
+      );
     models.push(...(await Promise.all(priced)));
   }
   return models;
