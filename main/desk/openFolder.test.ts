@@ -1,0 +1,57 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { ProjectStore } from "../store/store.ts";
+import { createOpenFolder } from "./openFolder.ts";
+
+const CHANNEL = { name: "Rain", tagline: "", audience: "", promise: "", voice: "" };
+
+function desk() {
+  const home = mkdtempSync(join(tmpdir(), "mivo-open-"));
+  onTestFinished(() => rmSync(home, { recursive: true, force: true }));
+  const made = (name: string): string => {
+    const root = join(home, name);
+    ProjectStore.create(root, { ...CHANNEL, destinations: [] });
+    return root;
+  };
+  const tell = vi.fn();
+  return { made, tell, folder: createOpenFolder(tell) };
+}
+
+test("work that goes on in a folder keeps its store when the folder is opened again", () => {
+  const { made, folder } = desk();
+  const [one, other] = [made("One"), made("Other")];
+  const working = folder.enter(one, { writer: true });
+  folder.enter(other, { writer: true });
+
+  const before = folder.clock();
+  working.saveFile({ budgetUsd: 5 });
+  expect(folder.clock()).toBe(before);
+
+  expect(folder.enter(`${one}/`, { writer: true })).toBe(working);
+  const opened = folder.clock();
+  working.saveFile({ budgetUsd: 6 });
+  expect(folder.clock()).toBe(opened + 1);
+  expect(folder.revs().changedSince("mivo.json", opened)).toBe(true);
+});
+
+test("a burst of changes is told once, with the newest records", async () => {
+  const { made, tell, folder } = desk();
+  const store = folder.enter(made("One"), { writer: true });
+  for (let usd = 1; usd <= 100; usd += 1) {
+    store.saveFile({ budgetUsd: usd });
+    folder.changed();
+  }
+  await vi.waitFor(() => expect(tell).toHaveBeenCalled());
+  expect(tell).toHaveBeenCalledTimes(1);
+  expect(tell.mock.lastCall?.[0].file.budgetUsd).toBe(100);
+
+  folder.lose("2026-01-01T00:00:00.000Z");
+  expect(folder.access().readOnly).toBe(true);
+  expect(folder.writesHere()).toBe(false);
+  folder.changed();
+  folder.leave();
+  await new Promise((resolve) => setTimeout(resolve, 60));
+  expect(tell).toHaveBeenCalledTimes(1);
+});

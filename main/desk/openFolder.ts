@@ -1,0 +1,125 @@
+import { resolve } from "node:path";
+import type { FolderHold, ProjectView } from "../../shared/folder.ts";
+import type { FolderAccess } from "../../shared/folderAccess.ts";
+import { createRevs, type Revisions } from "../store/revisions.ts";
+import { ProjectStore } from "../store/store.ts";
+import { tm } from "../strings/lookup.ts";
+
+/** The one folder that is open, and what the window is told of it. */
+export interface OpenFolder {
+  store(): ProjectStore | undefined;
+  /** Fails, in the creator's words, where no folder is open. */
+  required(): ProjectStore;
+  access(): FolderAccess;
+  /** Whether this desk may write the folder now. Not a sample: nobody writes those. */
+  writesHere(): boolean;
+  /** One more at each written record and at each opening. */
+  clock(): number;
+  revs(): Revisions;
+  enter(root: string, hold: FolderHold): ProjectStore;
+  /** Its lock is another desk's now. */
+  lose(since: string): void;
+  leave(): void;
+  view(): ProjectView | null;
+  /** Tells the window at once, and answers what it told. */
+  push(): ProjectView | null;
+  /** Tells the window soon: many changes at a time are told once. */
+  changed(): void;
+}
+
+interface Opened {
+  store: ProjectStore;
+  hold: FolderHold;
+}
+
+const SOON_MS = 20;
+
+export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder {
+  let open: Opened | undefined;
+  let clock = 0;
+  let revs = createRevs(0);
+  let soon: NodeJS.Timeout | undefined;
+  /** Work goes on in a folder that was left, on the store that it began with: opened again, it is the same one. */
+  const stores = new Map<string, WeakRef<ProjectStore>>();
+
+  function storeOf(root: string): ProjectStore {
+    const key = resolve(root);
+    const known = stores.get(key)?.deref();
+    if (known) return known;
+    const store = new ProjectStore(root);
+    store.onWrite = (file) => {
+      if (open?.store !== store) return;
+      clock += 1;
+      revs.touch(file, clock);
+    };
+    stores.set(key, new WeakRef(store));
+    return store;
+  }
+
+  /** A project file that doesn't read is no sample: writing it fails by itself. */
+  function isSample({ store }: Opened): boolean {
+    try {
+      return store.file().sample === true;
+    } catch {
+      return false;
+    }
+  }
+
+  const access = (): FolderAccess => ({
+    sample: open !== undefined && isSample(open),
+    readOnly: open !== undefined && !open.hold.writer,
+  });
+
+  const view = (): ProjectView | null =>
+    open ? { ...open.store.state(), rev: clock, folder: open.hold } : null;
+
+  function push(): ProjectView | null {
+    clearTimeout(soon);
+    soon = undefined;
+    const told = view();
+    if (told) tell(told);
+    return told;
+  }
+
+  function pushSoon(): void {
+    soon ??= setTimeout(() => {
+      try {
+        push();
+      } catch (error) {
+        console.error("The window could not be told of a change:", error);
+      }
+    }, SOON_MS);
+  }
+
+  return {
+    store: () => open?.store,
+    required() {
+      if (!open) throw new Error(tm("errors.openFirst"));
+      return open.store;
+    },
+    access,
+    writesHere() {
+      const { sample, readOnly } = access();
+      return open !== undefined && !sample && !readOnly;
+    },
+    clock: () => clock,
+    revs: () => revs,
+    enter(root, hold) {
+      open = { store: storeOf(root), hold };
+      clock += 1;
+      revs = createRevs(clock);
+      return open.store;
+    },
+    lose(since) {
+      if (open) open = { ...open, hold: { writer: false, since } };
+    },
+    leave() {
+      clearTimeout(soon);
+      soon = undefined;
+      open = undefined;
+    },
+    view,
+    push,
+    changed: pushSoon,
+  };
+}
