@@ -1,12 +1,11 @@
 import { isRecord } from "../../../shared/values.ts";
 import { promptBytes } from "../../../shared/writer/measures.ts";
 import { MOST } from "../../../shared/writer/most.ts";
+import type { Fields } from "../../providers/fields.ts";
 import type { AnswerRead } from "../types.ts";
 import { readAnswerJson } from "./json.ts";
 
 /** The rules of an answer's members. Each is given the value and its path, which the creator reads where it fails. */
-
-type Fields = Readonly<Record<string, unknown>>;
 
 export class InvalidAnswer extends Error {
   readonly field: string;
@@ -17,7 +16,7 @@ export class InvalidAnswer extends Error {
   }
 }
 
-function fail(field: string): never {
+export function fail(field: string): never {
   throw new InvalidAnswer(field);
 }
 

@@ -1,0 +1,135 @@
+import type {
+  EpisodeAnswer,
+  LineProposal,
+  RewriteAnswer,
+  SceneProposal,
+  ShotProposal,
+} from "../../../shared/answers.ts";
+import type { FormatId, PlanBeat, ShotSize, SpokenThrough } from "../../../shared/records.ts";
+import { FORMATS } from "../../../shared/show/formats.ts";
+import { type Patch, patched } from "../../../shared/values.ts";
+import { MOST } from "../../../shared/writer/most.ts";
+import type { Fields } from "../../providers/fields.ts";
+import type { AnswerRead } from "../types.ts";
+import {
+  fail,
+  flag,
+  given,
+  list,
+  numberField,
+  object,
+  optional,
+  positiveInteger,
+  read,
+  required,
+  string,
+} from "./fields.ts";
+import { castOf } from "./show.ts";
+
+/** Reads the answers that hold shots. What a shot says in words that no shot may have is dropped, not guessed. */
+
+export const SIZES: readonly ShotSize[] = ["wide", "medium", "close", "insert"];
+const THROUGH: readonly SpokenThrough[] = ["radio", "phone"];
+
+/** An answer in scenes holds its shots there: their list beside the scenes is not read. */
+export const readEpisodeAnswer = (text: string, format: FormatId): AnswerRead<EpisodeAnswer> =>
+  read(text, (answer) => {
+    const scenes = given(answer.scenes, (value) => scenesOf(value, format));
+    const n = given(answer.n, (value) => positiveInteger(value, "n")) ?? 1;
+    const title = required(answer.title, "title");
+    const logline = required(answer.logline, "logline");
+    const newCast = given(answer.newCast, (value) => castOf(value, "newCast"));
+    return {
+      n,
+      title,
+      logline,
+      ...(newCast && { newCast }),
+      ...shotsAndScenes(scenes, answer.shots, format),
+    };
+  });
+
+export const readShotsAnswer = (text: string, format: FormatId): AnswerRead<RewriteAnswer> =>
+  read(text, (answer) =>
+    shotsAndScenes(
+      given(answer.scenes, (value) => scenesOf(value, format)),
+      answer.shots,
+      format,
+    ),
+  );
+
+const shotsAndScenes = (
+  scenes: SceneProposal[] | undefined,
+  value: unknown,
+  format: FormatId,
+): RewriteAnswer =>
+  scenes
+    ? { shots: scenes.flatMap((scene) => scene.shots), scenes }
+    : { shots: shots(value, format) };
+
+export function scenesOf(value: unknown, format: FormatId): SceneProposal[] {
+  const scenes = list(value, "scenes", MOST.beats).map((member, i): SceneProposal => {
+    const scene = object(member, "scenes");
+    const n = given(scene.n, (number) => positiveInteger(number, "scenes.n")) ?? i + 1;
+    const axis = optional(scene.axis, "scenes.axis");
+    return { n, ...(axis !== undefined && { axis }), shots: shots(scene.shots, format) };
+  });
+  return scenes.length > 0 ? scenes : fail("scenes");
+}
+
+export function shots(value: unknown, format: FormatId): ShotProposal[] {
+  const proposals = list(value, "shots", MOST.shots).map((shot) => shotOf(shot, format));
+  if (proposals.some(({ description, line }) => description === "" && line)) fail("description");
+  const described = proposals.filter(({ description }) => description !== "");
+  return described.length > 0 ? described : fail("shots");
+}
+
+function shotOf(value: unknown, format: FormatId): ShotProposal {
+  const shot = object(value, "shots");
+  const line = given(shot.line, (member) => object(member, "line"));
+  const heard = {
+    offScreen: flag(line?.offScreen, "line.offScreen"),
+    onCamera: flag(line?.onCamera, "line.onCamera") || undefined,
+    through: THROUGH.find((known) => known === line?.through),
+  };
+  const size = optional(shot.size, "size")?.toLowerCase();
+  const sound = optional(shot.sound, "sound") || undefined;
+  const { min, max } = FORMATS[format].shotSec;
+  return patched<ShotProposal>(
+    {
+      description: string(shot.description, "description"),
+      camera: string(shot.camera, "camera"),
+      seconds: Math.min(max, Math.max(min, numberField(shot.seconds, "seconds"))),
+      characters: list(shot.characters, "characters", MOST.inShot).map((name) =>
+        required(name, "characters"),
+      ),
+    },
+    {
+      place: optional(shot.place, "place"),
+      size: SIZES.find((known) => known === size),
+      sound,
+      line: line && lineOf(line, heard),
+    },
+  );
+}
+
+type Heard = Pick<LineProposal, "offScreen" | "onCamera" | "through">;
+
+function lineOf(line: Fields, heard: Patch<Heard>): LineProposal {
+  const who = optional(line.who, "line.who");
+  const text = required(line.text, "line.text");
+  const delivery = optional(line.delivery, "line.delivery");
+  return patched<LineProposal>({ text }, { who, delivery, ...heard });
+}
+
+/** Whether a film's scenes are those of its plan. A plan without seconds leaves them to the writer. */
+export function scenesCover(
+  plan: readonly Pick<PlanBeat, "n" | "seconds">[],
+  scenes: readonly Pick<SceneProposal, "n">[] = [],
+): boolean {
+  const written = scenes.map(({ n }) => n);
+  if (plan.every(({ seconds }) => seconds === undefined)) {
+    return written.every((n, i) => i === 0 || n > (written[i - 1] ?? 0));
+  }
+  const planned = plan.map(({ n }) => n).sort((a, b) => a - b);
+  return written.length === planned.length && written.every((n, i) => n === planned[i]);
+}

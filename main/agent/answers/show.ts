@@ -1,0 +1,104 @@
+import type {
+  CastProposal,
+  PlaceProposal,
+  RecapAnswer,
+  ShowAnswer,
+} from "../../../shared/answers.ts";
+import type { FilmDesign, FilmPlant, PlanBeat } from "../../../shared/records.ts";
+import { patched } from "../../../shared/values.ts";
+import { MOST } from "../../../shared/writer/most.ts";
+import type { Fields } from "../../providers/fields.ts";
+import type { AnswerRead } from "../types.ts";
+import {
+  given,
+  list,
+  nameField,
+  object,
+  optional,
+  optionalName,
+  positiveInteger,
+  read,
+  required,
+  secondsField,
+  string,
+} from "./fields.ts";
+
+/** Reads the answers that tell of the whole show. The first member that fails, in the order of reading, is reported. */
+
+export const readShowAnswer = (text: string): AnswerRead<ShowAnswer> =>
+  read(text, (answer) => {
+    const film = designOf(answer);
+    return {
+      title: required(answer.title, "title"),
+      logline: required(answer.logline, "logline"),
+      plan: list(answer.plan, "plan", MOST.beats).map(beatOf),
+      ...(Object.keys(film).length > 0 && { film }),
+      cast: castOf(answer.cast, "cast"),
+      places: list(answer.places, "places", MOST.places).map(placeOf),
+    };
+  });
+
+export const readRecapAnswer = (text: string): AnswerRead<RecapAnswer> =>
+  read(text, ({ storySoFar }) => ({ storySoFar: required(storySoFar, "storySoFar") }));
+
+function designOf(answer: Fields): FilmDesign {
+  const plants = given(answer.plants, (value) => list(value, "plants", MOST.plants).map(plantOf));
+  const text = (member: "pitch" | "openingImage" | "finalImage") =>
+    optional(answer[member], member) || undefined;
+  return patched<FilmDesign>(
+    {},
+    {
+      pitch: text("pitch"),
+      openingImage: text("openingImage"),
+      finalImage: text("finalImage"),
+      plants,
+    },
+  );
+}
+
+function plantOf(value: unknown): FilmPlant {
+  const { plant, payoff } = object(value, "plants");
+  return { plant: required(plant, "plants.plant"), payoff: required(payoff, "plants.payoff") };
+}
+
+/** An episode of a season, or a scene of a film. */
+export function beatOf(value: unknown): PlanBeat {
+  const beat = object(value, "plan");
+  const text = (member: keyof PlanBeat) => optional(beat[member], `plan.${member}`);
+  const scene = {
+    seconds: secondsField(beat.seconds, "plan.seconds"),
+    place: optionalName(beat.place, "plan.place") || undefined,
+    time: text("time") || undefined,
+    want: text("want") || undefined,
+    obstacle: text("obstacle") || undefined,
+    turn: text("turn") || undefined,
+    light: text("light") || undefined,
+    ambience: text("ambience") || undefined,
+    music: text("music") || undefined,
+  };
+  return patched<PlanBeat>(
+    {
+      n: positiveInteger(beat.n, "plan.n"),
+      title: required(beat.title, "plan.title"),
+      summary: required(beat.summary, "plan.summary"),
+    },
+    { hook: text("hook"), cliffhanger: text("cliffhanger"), ...scene },
+  );
+}
+
+export const castOf = (value: unknown, field: "cast" | "newCast"): CastProposal[] =>
+  list(value, field, MOST.people).map((member) => {
+    const { name, role, look, personality, voiceHint } = object(member, field);
+    return {
+      name: nameField(name, `${field}.name`),
+      role: string(role, `${field}.role`),
+      look: required(look, `${field}.look`),
+      personality: string(personality, `${field}.personality`),
+      voiceHint: string(voiceHint, `${field}.voiceHint`),
+    };
+  });
+
+function placeOf(value: unknown): PlaceProposal {
+  const { name, look } = object(value, "places");
+  return { name: nameField(name, "places.name"), look: required(look, "places.look") };
+}
