@@ -7,6 +7,7 @@ import { open, readFile, stat } from "node:fs/promises";
 import { inflateSync } from "node:zlib";
 import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
 import { ToolFailure, type Tools } from "./ffmpeg.ts";
+import { readWavHeader, WAV_HEAD } from "./wav.ts";
 
 const MOVIE_FORMATS = "mov,matroska,webm,wav,mp3,aac,aiff,flac";
 
@@ -49,6 +50,8 @@ export interface VideoTrack {
 export interface Recording {
   path: string;
   format: string;
+  /** Its header gives no length, so nothing tells whether the file is whole. */
+  isStreamed: boolean;
   durationSec: number | null;
   video: VideoTrack | null;
   sound: { channels: number } | null;
@@ -115,7 +118,7 @@ interface ProbedStream {
 }
 
 export async function readRecording(tools: Tools, path: string): Promise<Recording> {
-  await checkFile(path);
+  const size = await checkFile(path);
   const answer = await tools
     .ffprobe(["-show_format", "-show_streams", "-of", "json", ...recordingInput(path)])
     .catch((error) => {
@@ -130,6 +133,7 @@ export async function readRecording(tools: Tools, path: string): Promise<Recordi
   return {
     path,
     format: format?.format_name ?? "",
+    isStreamed: readWavHeader(await firstBytes(path, WAV_HEAD), size)?.isStreamed === true,
     durationSec: seconds(format?.duration),
     video: video?.width && video.height ? videoTrack(video, video.width, video.height) : null,
     sound: sound ? { channels: sound.channels ?? 0 } : null,

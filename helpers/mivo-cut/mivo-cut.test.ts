@@ -46,14 +46,15 @@ describe("what goes wrong leaves the earlier movie", () => {
       /other.mp4 can't be shown/,
       () => shown(half("whole.mp4", ...source("testsrc2=s=320x320:d=4"))),
     ],
-    [
-      "half a recording",
-      /half.m4a can't be heard/,
+    ...["m4a", "wav"].map((type): [string, RegExp, () => Partial<RenderSpec>] => [
+      `half a recording, as ${type}`,
+      new RegExp(`half.${type} can't be heard`),
       () => {
-        writeFileSync(inFolder("half.m4a"), half("whole.m4a", ...source("anoisesrc=d=8")));
-        return { picture: [gap(8)], sound: [read(inFolder("half.m4a"), 0, { durationSec: 8 })] };
+        const [path, made] = [inFolder(`half.${type}`), source("anoisesrc=d=8")];
+        writeFileSync(path, half(`whole.${type}`, ...made));
+        return { picture: [gap(8)], sound: [read(path, 0, { durationSec: 8 })] };
       },
-    ],
+    ]),
     [
       "a folder that is gone",
       /Nothing can be written to .*gone/,

@@ -9,6 +9,7 @@ import {
 } from "../../shared/videoTiming.ts";
 import type { Tools } from "./ffmpeg.ts";
 import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
+import { readWavHeader, WAV_HEAD } from "./wav.ts";
 
 const SOUND = { hasAudio: true, hasVideo: false, width: null, height: null };
 
@@ -19,8 +20,8 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
     const { width, height } = picture;
     return { durationSec: 0, hasAudio: false, hasVideo: false, width, height };
   }
-  const wavSec = await wavLength(path);
-  if (wavSec !== null) return { durationSec: wavSec, ...SOUND };
+  const wav = readWavHeader(await firstBytes(path, WAV_HEAD), await checkFile(path));
+  if (wav) return { durationSec: wav.durationSec, ...SOUND };
   const timing = await readTiming(path);
   if (timing && timing.durationSec > 0) {
     const { durationSec, hasAudio, width, height } = timing;
@@ -52,27 +53,6 @@ async function readTiming(path: string): Promise<VideoTiming | null> {
   } finally {
     await file.close();
   }
-}
-
-/** A service that streams a WAV does not know its length yet and writes a size past the file's end. */
-async function wavLength(path: string): Promise<number | null> {
-  const size = await checkFile(path);
-  const bytes = await firstBytes(path, 64 * 1024);
-  if (bytes.toString("latin1", 0, 4) !== "RIFF" || bytes.toString("latin1", 8, 12) !== "WAVE") {
-    return null;
-  }
-  let bytesPerSec = 0;
-  for (let offset = 12; offset + 8 <= bytes.length; ) {
-    const type = bytes.toString("latin1", offset, offset + 4);
-    const length = bytes.readUInt32LE(offset + 4);
-    const body = offset + 8;
-    if (type === "fmt " && body + 12 <= bytes.length) bytesPerSec = bytes.readUInt32LE(body + 8);
-    if (type === "data") {
-      return bytesPerSec > 0 ? Math.min(length, size - body) / bytesPerSec : null;
-    }
-    offset = body + length + (length % 2);
-  }
-  return null;
 }
 
 /** Whether an MP3 names its length; without that ffprobe guesses it from the first frames' rate. */

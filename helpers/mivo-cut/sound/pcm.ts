@@ -36,9 +36,15 @@ const DEVICES = {
 /** A track that begins after its video, or has holes, keeps its place in time. */
 export const IN_PLACE = `aresample=${RATE}:async=1:first_pts=0`;
 
-/** Half a file must not pass for a short one. But many MP3s end in notes that no decoder can play. */
-export const soundFrom = ({ path, format }: Recording, seek: string[] = []): string[] => [
-  ...(format === "mp3" ? [] : ["-xerror"]),
+/**
+ * Half a file must not pass for a short one. But many MP3s end in notes that no decoder can play, and
+ * a streamed recording always ends before it is expected to.
+ */
+export const soundFrom = (
+  { path, format, isStreamed }: Recording,
+  seek: string[] = [],
+): string[] => [
+  ...(format === "mp3" || isStreamed ? [] : ["-xerror"]),
   ...[...seek, ...recordingInput(path), "-map", "0:a:0"],
 ];
 
