@@ -32,6 +32,7 @@ interface Heard {
   entry: SoundEntry;
   stretches: { pcm: Pcm; atSec: number; durationSec: number }[];
   lufs: number | null;
+  duck: GiveWay | null;
 }
 
 export async function soundPieces(job: RenderJob): Promise<Piece[]> {
@@ -55,9 +56,8 @@ export async function soundPieces(job: RenderJob): Promise<Piece[]> {
   ]);
   const pieces: Piece[] = [];
   for (const sound of heard) {
-    const { entry, stretches } = sound;
+    const { entry, stretches, duck } = sound;
     const gain = entry.gain * (evened.get(sound) ?? 1);
-    const duck = await duckUnder(sound, heard);
     for (const { pcm, atSec, durationSec } of stretches) {
       const seam = stretches.length > 1 ? SEAM_SEC : EDGE_SEC;
       const edge = (sec: number) => Math.min(1, sec / seam, (durationSec - sec) / seam);
@@ -91,7 +91,8 @@ async function decode(job: RenderJob, entry: SoundEntry, index: number): Promise
     const durationSec = entry.loop ? entry.durationSec : stretch.durationSec / stretch.tempo;
     stretches.push({ pcm, atSec: entry.atSec + atSec, durationSec });
   }
-  return { entry, stretches, lufs: meter.lufs() };
+  const duck = await duckUnder(job, entry, `voice-${index}.pcm`);
+  return { entry, stretches, lufs: meter.lufs(), duck };
 }
 
 /** The stretches of its file that an entry plays, each with its place after the entry's start. */
@@ -133,18 +134,17 @@ function evenedGains(sounds: Heard[], share: number): [Heard, number][] {
   });
 }
 
-/** The way that a clip's old voice gives the new one, while that speaks. */
-async function duckUnder({ entry }: Heard, all: Heard[]): Promise<GiveWay | null> {
-  const end = entry.atSec + placedSec(entry);
-  const line = all.find(
-    (other) =>
-      other.entry.line &&
-      other.entry.path === entry.duck &&
-      other.entry.atSec < end &&
-      other.entry.atSec + placedSec(other.entry) > entry.atSec,
-  );
-  const spoken = line?.stretches[0];
-  return spoken ? { ...DUCK, spans: await spokenSpans(spoken.pcm, spoken.atSec) } : null;
+/**
+ * The way that a clip's old voice gives the new one, while that speaks. The new one says each word at
+ * the same second of its file, so that also tells of words before and after the shot's cuts, which
+ * only the clip still says.
+ */
+async function duckUnder(job: RenderJob, entry: SoundEntry, name: string): Promise<GiveWay | null> {
+  if (entry.duck === undefined) return null;
+  const { inSec, durationSec, atSec } = entry;
+  const voice = await job.recordingOf(entry.duck);
+  const pcm = await decodeSound(job, voice, { inSec, durationSec, tempo: 1 }, name);
+  return { ...DUCK, spans: await spokenSpans(pcm, atSec) };
 }
 
 /** The movie seconds in which a recording is not silent; pauses between words count as speech. */

@@ -1,3 +1,4 @@
+import { writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import {
   clip,
@@ -20,11 +21,14 @@ const rounded = (tones: [number, number][]) =>
 test("stands where it is put", async () => {
   const recording = inFolder("tone.mp3");
   ffmpeg("-f", "lavfi", "-i", tone(3), recording);
+  const streamed = inFolder("streamed.wav");
+  writeFileSync(streamed, ffmpeg("-f", "lavfi", "-i", tone(3), "-f", "wav", "-"));
   const clipSound = { clip: true, fadeInSec: 0.04, fadeOutSec: 0.04 } as const;
   await render({
     picture: [gap(14)],
     sound: [
       read(recording, 0.25),
+      read(streamed, 9, { inSec: 0.5 }),
       read(clip, 2.123, { inSec: 0.5, durationSec: 2 }),
       // Three times faster until shortly before the tone.
       {
@@ -56,6 +60,7 @@ test("stands where it is put", async () => {
     [2.62, 2.72],
     [4.4, 4.5],
     [8.5, 8.6],
+    [9.5, 9.6],
     [10.5, 10.6],
     [12.5, 12.6],
   ]);
@@ -97,6 +102,31 @@ test("an old voice falls silent under the new one, and music gives way", async (
     sound: [{ ...under, loop: true, sourceDurationSec: 6, giveWay }],
   });
   expect(level(2.5) / level(1)).toBeCloseTo(0.398, 2);
+});
+
+test("an old voice is not heard beyond the shot's cuts either, where it says what the new one leaves out", async () => {
+  const [old, voice] = [inFolder("old.wav"), inFolder("new.wav")];
+  ffmpeg("-f", "lavfi", "-i", "sine=f=3000:d=6", old);
+  ffmpeg(
+    "-f",
+    "lavfi",
+    "-i",
+    "aevalsrc='if(between(t,1.5,1.9)+between(t,2.5,5),0.5*sin(2*PI*200*t),0)':d=6",
+    voice,
+  );
+  const around = { inSec: 1.65, durationSec: 2.7, fadeInSec: 0.35, fadeOutSec: 0.35 };
+  await render({
+    picture: [gap(4)],
+    sound: [
+      { ...around, path: old, atSec: 0.65, gain: 1, clip: true, duck: voice },
+      read(voice, 1, { inSec: 2, durationSec: 2 }),
+    ],
+  });
+  const samples = samplesOf(movie);
+  const spoken = toneLevel(samples, 2, 200);
+  expect(toneLevel(samples, 0.78, 3000) / spoken).toBeLessThan(0.02);
+  expect(toneLevel(samples, 3.02, 3000) / spoken).toBeLessThan(0.02);
+  expect(toneLevel(samples, 1.2, 3000) / spoken).toBeGreaterThan(0.2);
 });
 
 test("an episode without any sound is silent, with a sound track", async () => {
