@@ -30,6 +30,8 @@ export function clipFrames(
 ): string[] {
   return [
     "settb=1/1000000",
+    // A picture may begin later than its file: until then its first frame stands.
+    "setpts='if(N,PTS,min(PTS,0))'",
     `trim=end=${fixed(Math.max(durationSec - SLACK_SEC, SLACK_SEC))}`,
     `setpts='(${fast ? playedAt(fast, inSec) : "T"}-${SLACK_SEC})/TB'`,
     `fps=${fps}:round=up`,

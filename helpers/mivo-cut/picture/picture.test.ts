@@ -60,6 +60,16 @@ test("clips of other rates and formats show what stands at each moment", async (
   expect(countsOf(movie)).toEqual([30, 31, 32, 33, 35, 30, 31, 32, 33, 35]);
 });
 
+test.each(["late.mov", "late.mkv"])("the picture of %s stands before it begins", async (name) => {
+  const [path, photo] = [inFolder(name), inFolder("late.jpg")];
+  const tracks = ["-itsoffset", "0.5", "-i", clip, "-i", clip, "-map", "0:v", "-map", "1:a"];
+  ffmpeg(...tracks, "-c:v", "copy", "-c:a", "pcm_s16le", path);
+  const [before, across, after] = [play(3, 2 / 24), play(10, 4 / 24), play(36, 2 / 24)];
+  await render({ picture: [before, across, after].map((part) => ({ ...part, path })) });
+  expect(countsOf(movie)).toEqual([0, 0, 0, 0, 0, 1, 24, 25]);
+  expect((await run("still", path, "0.2", photo)).code).toBe(0);
+});
+
 test("pictures stand upright whichever way they were taken, and flip when asked", async () => {
   const QUARTERS = "if(lt(Y,32),if(lt(X,32),40,90),if(lt(X,32),140,190))";
   const jpeg = ffmpeg(
