@@ -10,6 +10,7 @@ import { baseOf, type Endpoints, HOSTED } from "./hosts.ts";
 import { bearer, headersOf } from "./http.ts";
 import { scrub } from "./scrub.ts";
 import type { Vault } from "./vault.ts";
+import { withoutKey } from "./withoutKey.ts";
 
 /** Which providers the desk can use, and what their accounts held when they were last asked. */
 
@@ -34,9 +35,8 @@ interface Reading extends AccountAnswer, Pick<ProviderInfo, "checkedAt" | "error
 
 const ERROR_MAX = 200;
 
-/** A service may repeat the key that it does not take. */
 const failureWords = (error: unknown, key: string): string =>
-  scrub(reasonOf(error).replaceAll(key, "…")).slice(0, ERROR_MAX);
+  scrub(withoutKey(reasonOf(error), key)).slice(0, ERROR_MAX);
 
 /** A key that was copied as a service shortens it, "sk-or-v1-12…ab", fits in no request. */
 function checkKey(id: ProviderId, key: string): void {

@@ -3,7 +3,7 @@ import { seedance } from "../../shared/catalog/fixtures.ts";
 import type { ClipAsk, MediaAdapter } from "./contracts.ts";
 import { ending } from "./endings.fixture.ts";
 import { Refusal } from "./failures.ts";
-import { billedAsSaid } from "./registry.ts";
+import { guarded } from "./registry.ts";
 
 const ctx = { key: "key", base: "" };
 const audio = { data: Buffer.from("mp3"), mediaType: "audio/mpeg" };
@@ -35,7 +35,7 @@ test.each<[MediaAdapter["refusals"], status: number | undefined, sends: string, 
   ["may-be-billed", undefined, "Refusal: no", "Refusal: no"],
   ["not-billed", 400, "Refusal 400: no", "Refusal 400: no"],
 ])("a provider whose refusals are %s refuses with %s", async (refusals, status, sends, poll) => {
-  const { revoice, clip } = billedAsSaid(refusing(refusals, new Refusal("no", status)));
+  const { revoice, clip } = guarded(refusing(refusals, new Refusal("no", status)));
   const remote = { id: "7", submittedAt: "" };
   expect(await ending(Promise.resolve(revoice?.(ctx, { voice: "river", audio })))).toBe(sends);
   expect(await ending(Promise.resolve(clip?.submit(ctx, ask)))).toBe(sends);

@@ -1,16 +1,28 @@
 import type { ProviderId } from "../../shared/records.ts";
 import { bytePlus } from "./byteplus.ts";
-import type { MediaAdapter } from "./contracts.ts";
+import type { MediaAdapter, ProviderContext } from "./contracts.ts";
 import { createElevenLabs } from "./elevenlabs.ts";
 import { Refusal, refusesKey, Uncertain } from "./failures.ts";
 import { openRouter } from "./openrouter/adapter.ts";
 import { runware } from "./runware/adapter.ts";
+import { callWith } from "./withoutKey.ts";
 
 /** The providers that make takes. The take runner knows them by this contract alone. */
 
+type Ask<Asked extends unknown[], Answer> = (
+  ctx: ProviderContext,
+  ...asked: Asked
+) => Promise<Answer>;
+
+const keepingTheKey =
+  <Asked extends unknown[], Answer>(ask: Ask<Asked, Answer>): Ask<Asked, Answer> =>
+  (ctx, ...asked) =>
+    callWith(ctx.key, () => ask(ctx, ...asked));
+
+/** Where a provider may bill what it refuses, a refusal says so. */
 const mayBeBilled =
-  <Asked extends unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
-  async (...asked: Asked): Promise<Answer> => {
+  <Asked extends unknown[], Answer>(ask: Ask<Asked, Answer>): Ask<Asked, Answer> =>
+  async (...asked) => {
     try {
       return await ask(...asked);
     } catch (cause) {
@@ -22,22 +34,23 @@ const mayBeBilled =
     }
   };
 
-/** Where a provider may bill what it refuses, a refusal says so. */
-export function billedAsSaid(adapter: MediaAdapter): MediaAdapter {
-  if (adapter.refusals === "not-billed") return adapter;
-  const { picture, clip, speech, revoice, music } = adapter;
+/** What a take's record may say of a failure, as the provider means it. */
+export function guarded(adapter: MediaAdapter): MediaAdapter {
+  const { refusals, picture, clip, speech, revoice, music } = adapter;
+  const paid = <Asked extends unknown[], Answer>(ask: Ask<Asked, Answer>): Ask<Asked, Answer> =>
+    keepingTheKey(refusals === "not-billed" ? ask : mayBeBilled(ask));
   return {
     ...adapter,
-    ...(picture && { picture: mayBeBilled(picture) }),
-    ...(clip && { clip: { ...clip, submit: mayBeBilled(clip.submit) } }),
-    ...(speech && { speech: mayBeBilled(speech) }),
-    ...(revoice && { revoice: mayBeBilled(revoice) }),
-    ...(music && { music: mayBeBilled(music) }),
+    ...(picture && { picture: paid(picture) }),
+    ...(clip && { clip: { submit: paid(clip.submit), poll: keepingTheKey(clip.poll) } }),
+    ...(speech && { speech: paid(speech) }),
+    ...(revoice && { revoice: paid(revoice) }),
+    ...(music && { music: paid(music) }),
   };
 }
 
 /** Whoever builds the registry keeps it: it remembers the voices of the accounts that it spoke with. */
 export function mediaAdapters(): ReadonlyMap<ProviderId, MediaAdapter> {
   const adapters = [openRouter, bytePlus, runware, createElevenLabs()];
-  return new Map(adapters.map((adapter) => [adapter.id, billedAsSaid(adapter)]));
+  return new Map(adapters.map((adapter) => [adapter.id, guarded(adapter)]));
 }

@@ -58,16 +58,20 @@ const SENDS = [
   ["runware", "clip", "bytedance:seedance@2.5"],
 ] as const satisfies [ServiceId, Operation, string][];
 type Send = (typeof SENDS)[number];
+const CLIPS = SENDS.filter(([, operation]) => operation === "clip");
 
 const VOICE_ID = "SAz9YHcvj6GT2YYXdXww";
 const MP3 = Buffer.from("ID3 a recording");
 const mediaOf = (operation: Operation): Buffer =>
   operation === "picture" ? PNG : operation === "clip" ? MP4 : MP3;
 
+const KEY = "0f2c-8a41-77de";
+
 const deskAt = (origin: string): TestDesk =>
   desk(
     {},
     {
+      vault: { get: () => KEY },
       catalog: () => catalog,
       adapters: mediaAdapters(),
       endpoints: mockEndpoints(origin),
@@ -166,6 +170,21 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
   },
 );
 
+test("a key that its service repeats comes into no record", async () => {
+  const quoting: Turn = { status: 400, body: { error: { message: `${KEY} may not do this` } } };
+  const it = deskAt(mock.origin);
+  const errors = async (operationOf: (send: Send) => Operation, sends: readonly Send[]) => {
+    for (const send of sends) mock.script(send[0], operationOf(send), quoting);
+    const ends = sends.map((send) => it.end(generate(it, send)));
+    return (await Promise.all(ends)).map((take) => take?.error);
+  };
+  const told = [
+    ...(await errors(([, operation]) => operation, SENDS)),
+    ...(await errors(() => "poll", CLIPS)),
+  ];
+  for (const error of told) expect(error).toMatch(/… may not do this/);
+});
+
 test("a request that reaches no service is free", async () => {
   const gone = await startMock();
   await gone.close();
@@ -177,9 +196,8 @@ test.each<[way: string, turn: Turn, ending: string]>([
   ["fails and costs something", { job: "fails", costUsd: 0.25 }, "failed, $0.25"],
   ["vanishes", { job: "vanishes" }, "uncertain, its price"],
 ])("a clip that was taken on and %s", async (_way, turn, ending) => {
-  const clips = SENDS.filter(([, operation]) => operation === "clip");
-  for (const [provider, operation] of clips)
+  for (const [provider, operation] of CLIPS)
     mock.script(provider, operation, { media: MP4, ...turn });
-  expect(await outcomes(deskAt(mock.origin), clips)).toEqual(expected(clips, ending));
-  expect(paidRequests()).toHaveLength(clips.length);
+  expect(await outcomes(deskAt(mock.origin), CLIPS)).toEqual(expected(CLIPS, ending));
+  expect(paidRequests()).toHaveLength(CLIPS.length);
 });

@@ -62,9 +62,8 @@ test.concurrent.each(SERVICES)("$name: each way an answer can end", async (servi
   expect(await scripted({ ends: "silent" }, { silenceMs: SILENCE_MS })).toBe(lost);
   expect(await scripted({ ends: "reset-after" })).toBe(lost);
   expect(await scripted({ redirect: "/elsewhere" })).toBe(lost);
-  expect(await scripted({ status: 401, body: { error: { message: "no" } } })).toBe(
-    `Error: ${name} 401: no`,
-  );
+  const refusal = { error: { message: `no to ${call(service).access}` } };
+  expect(await scripted({ status: 401, body: refusal })).toBe(`Error: ${name} 401: no to …`);
   expect(await scripted({ status: 500, ends: "cut" })).toBe(
     `Error: ${name} 500: the service did not finish saying why.`,
   );

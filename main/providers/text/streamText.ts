@@ -9,6 +9,7 @@ import {
   type TextMessage,
   type TextRun,
 } from "../textRun.ts";
+import { callWith } from "../withoutKey.ts";
 import type { Patience } from "./answer.ts";
 import { streamAnthropic } from "./anthropic.ts";
 import { APPLE_REASONING, streamApple } from "./apple.ts";
@@ -49,7 +50,10 @@ function needed(access: TextCall["access"], missing: "missing_key" | "missing_he
   return access;
 }
 
-export async function streamText(call: TextCall): Promise<TextRun> {
+export const streamText = (call: TextCall): Promise<TextRun> =>
+  callWith(call.access ?? "", () => streamFrom(call));
+
+async function streamFrom(call: TextCall): Promise<TextRun> {
   const { provider, access, json, minTokens, maxPrice, endpoints, ...asked } = call;
   if (provider === "openrouter") {
     return streamChat({
