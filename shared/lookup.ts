@@ -46,34 +46,37 @@ export type ValuesOf<T, Key extends string> = {
 /** The last argument of a look-up: it may be left out where nothing is to be filled. */
 export type Filled<Values> = object extends Values ? [values?: Values] : [values: Values];
 
-/** Every text of a table under its dotted key. */
-export function textsOf(table: Table, group = ""): Map<string, string> {
-  return new Map(
-    Object.entries(table).flatMap(([name, entry]) =>
-      typeof entry === "string" ? [[group + name, entry]] : [...textsOf(entry, `${group}${name}.`)],
-    ),
-  );
+export interface Values {
+  readonly [name: string]: string | number | undefined;
+  readonly count?: number;
+}
+
+/** A key names the groups on the way to its text. The window's keys have a colon after the first. */
+export function textAt(table: Table, key: string): string | undefined {
+  let entry: Table | string | undefined = table;
+  for (const name of key.split(/[.:]/)) {
+    entry = typeof entry === "object" && Object.hasOwn(entry, name) ? entry[name] : undefined;
+  }
+  return typeof entry === "string" ? entry : undefined;
 }
 
 /** The text of a key with its placeholders filled, or the key itself where there is none. */
 export function wordsIn(
-  texts: ReadonlyMap<string, string>,
+  table: Table,
   language: Language,
   key: string,
-  values: { readonly [name: string]: string | number | undefined } & {
-    readonly count?: number;
-  } = {},
+  values: Values = {},
 ): string {
   const { count } = values;
-  const plural = count === undefined ? undefined : texts.get(key + pluralForm(count, language));
-  const text = plural ?? texts.get(key) ?? key;
-  // By a function, since "$&" or "$1" in a replacement text would be read as a pattern.
-  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) =>
-    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
-  );
+  const plural = count === undefined ? undefined : textAt(table, key + pluralForm(count, language));
+  return fill(plural ?? textAt(table, key) ?? key, values);
 }
 
-/** French has a third form for whole millions, which no text here needs. */
-function pluralForm(count: number, language: Language): "_one" | "_other" {
-  return new Intl.PluralRules(language).select(count) === "one" ? "_one" : "_other";
-}
+/** By a function, since "$&" or "$1" in a replacement text would be read as a pattern. */
+export const fill = (text: string, values: Values): string =>
+  text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
+
+const pluralForm = (count: number, language: Language): "_one" | "_other" =>
+  (language === "fr" ? count < 2 : count === 1) ? "_one" : "_other";

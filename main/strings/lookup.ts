@@ -1,14 +1,11 @@
 /** The words that the main process itself shows or writes, in the desk's language. */
 import type { Language } from "../../shared/bridge.ts";
-import { type Filled, type KeyOf, textsOf, type ValuesOf, wordsIn } from "../../shared/lookup.ts";
+import { type Filled, type KeyOf, type ValuesOf, wordsIn } from "../../shared/lookup.ts";
 import { parseSettings } from "../desk/settings.ts";
 import { enMain } from "./en.ts";
 import { frMain } from "./fr.ts";
 
-const TABLES: Record<Language, Map<string, string>> = {
-  en: textsOf(enMain),
-  fr: textsOf(frMain),
-};
+const TABLES = { en: enMain, fr: frMain };
 
 let language: Language = "en";
 

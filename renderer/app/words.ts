@@ -1,0 +1,112 @@
+/**
+ * The window's words, in the language of the desk. English is there from the first frame on; French
+ * is fetched when it is first asked for.
+ */
+import { useSyncExternalStore } from "react";
+import type { Language } from "../../shared/bridge.ts";
+import {
+  type Filled,
+  fill,
+  type KeyOf,
+  type Translation,
+  textAt,
+  type ValuesOf,
+  wordsIn,
+} from "../../shared/lookup.ts";
+import { en } from "../locales/en.ts";
+
+type Tables = typeof en;
+type Watch = Tables["episode"]["watch"];
+
+/** The texts that name a shot to go to, between tags. */
+type ShotKey = {
+  [Name in keyof Watch]: Watch[Name] extends `${string}<shot>${string}`
+    ? `episode:watch.${Name}`
+    : never;
+}[keyof Watch];
+
+type Qualified<Path> = Path extends `${infer Namespace}.${infer Rest}`
+  ? `${Namespace}:${Rest}`
+  : never;
+type PathOf<Key> = Key extends `${infer Namespace}:${infer Rest}` ? `${Namespace}.${Rest}` : never;
+
+/** `namespace:group.key` */
+export type WordKey = Exclude<Qualified<KeyOf<Tables>>, ShotKey>;
+
+/** Whether there is a text for a code that came from elsewhere. */
+export const isWordKey = <Key extends string>(key: Key): key is Key & WordKey =>
+  textAt(en, key) !== undefined;
+
+export type Translate = <Key extends WordKey>(
+  key: Key,
+  ...values: Filled<ValuesOf<Tables, PathOf<Key>>>
+) => string;
+
+interface Words {
+  readonly language: Language;
+  readonly tables: Translation<Tables>;
+  readonly translate: Translate;
+}
+
+const wordsOf = (language: Language, tables: Translation<Tables>): Words => ({
+  language,
+  tables,
+  translate: (key, ...[values]) => wordsIn(tables, language, key, values),
+});
+
+const english = wordsOf("en", en);
+let french: Words | undefined;
+let words = english;
+let asked: Language = "en";
+const listeners = new Set<() => void>();
+
+export const currentLanguage = (): Language => words.language;
+
+/** Words something outside the page's drawing, in the language of this moment. */
+export const translate: Translate = (key, ...values) => words.translate(key, ...values);
+
+/** For what is drawn: another language draws it again. */
+export const useWords = (): Translate => useSyncExternalStore(listen, () => words).translate;
+
+/** For what shows amounts or dates, and no words. */
+export const useLanguage = (): Language => useSyncExternalStore(listen, currentLanguage);
+
+function listen(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** The window stays as it is until French is there, and in English where it can't be fetched. */
+export async function applyWindowLanguage(language: Language): Promise<void> {
+  asked = language;
+  const next = await wordsFor(language);
+  // Another choice may have been made meanwhile.
+  if (asked !== language) return;
+  words = next;
+  if (typeof document !== "undefined") document.documentElement.lang = words.language;
+  for (const listener of listeners) listener();
+}
+
+async function wordsFor(language: Language): Promise<Words> {
+  if (language === "en") return english;
+  try {
+    const { fr } = await import("../locales/fr.ts");
+    french ??= wordsOf("fr", fr);
+    return french;
+  } catch {
+    return english;
+  }
+}
+
+/**
+ * A text that names a shot, in three parts: before the shot, the shot, after it. It is split before
+ * it is filled, so that a name that looks like a tag stays a name.
+ */
+export function partsAroundShot<Key extends ShotKey>(
+  key: Key,
+  values: ValuesOf<Tables, PathOf<Key>>,
+): [before: string, shot: string, after: string] {
+  const parts = (textAt(words.tables, key) ?? key).split(/<\/?shot>/);
+  const [before = "", shot = "", after = ""] = parts.map((part) => fill(part, values));
+  return [before, shot, after];
+}

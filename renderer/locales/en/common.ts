@@ -1,0 +1,142 @@
+export const common = {
+  kind: {
+    video: "Video",
+    image: "Image",
+    voice: "Voice",
+    text: "Text",
+    music: "Music",
+  },
+  actions: {
+    cancel: "Cancel",
+    tryAgain: "Try again",
+  },
+  boundary: {
+    title: "This room tripped",
+  },
+  units: {
+    usdUpTo: "up to",
+  },
+  money: {
+    notBilled: "Not billed",
+    mayBeBilled: "{{amount}} · may be billed",
+    held: "up to {{amount}} held",
+    estimated: "{{amount}} est.",
+    notBilledByYou: "Out of the spending · settled by you",
+    billedByYou: "{{amount}} · billed · settled by you",
+    overtaken: "{{amount}} · billed after all",
+    free: "free",
+  },
+  shell: {
+    windowTitle: "{{place}} · {{channel}} — Mivo",
+    windowTitlePlace: "{{place}} — Mivo",
+  },
+  stale: {
+    now: "Now: “{{text}}”",
+    useTheirs: "Use this one",
+    keepMine: "Or leave the field to keep yours.",
+  },
+  generation: {
+    landed: "{{model}} · {{kind}} landed",
+    failed: "{{model}}: {{error}}",
+    failedUnknown: "{{model}}: failed",
+    uncertain: "{{model}}: outcome uncertain — check your account",
+    landedShot: "Shot {{n}} · {{model}} · {{kind}} landed",
+    failedShot: "Shot {{n}} · {{model}}: {{error}}",
+    failedUnknownShot: "Shot {{n}} · {{model}}: failed",
+    uncertainShot: "Shot {{n}} · {{model}}: outcome uncertain — check your account",
+  },
+  errors: {
+    failed: "Failed.",
+  },
+  agent: {
+    beyondReservation:
+      "{{provider}} billed this agent run {{times}} times what Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
+    beyondBy:
+      "{{provider}} billed this agent run {{more}} more than Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
+    beyondFree:
+      "{{provider}} billed {{cost}} for an agent run Mivo had priced at nothing. Your spending counts what {{provider}} billed.",
+  },
+  phase: {
+    sending: "Sending",
+    queued: "Queued",
+    developing: "Developing",
+    paused: "Not being checked",
+    providerWord: "The provider’s own word",
+  },
+  takeError: {
+    providerRefused: "{{provider}} did not make this take.",
+    keyRefused: "{{provider}} did not make this take: it refused the key. Check it in Connections.",
+    noCredit: "{{provider}} did not make this take: the account has no credit left for it.",
+    busy: "{{provider}} did not make this take: too many requests at once. Try again in a moment.",
+    quota:
+      "{{provider}} did not make this take: the model has used up its quota for now. Nothing was charged. Make it with another model — Crew › Adjust this crew — or try again later.",
+    ipRefused:
+      "{{provider}} did not make this take: it read the picture as someone else’s work. Nothing was charged. Change the design — the look, the character — or make it with another model.",
+    faceRefused:
+      "{{provider}} did not make this take: it read a face as a real person’s. Nothing was charged. Make the face less like anyone’s, or make it with another model.",
+    recorded: "Details, as recorded",
+    not_connected: "{{provider}} is not connected: nothing was sent. Connect it in Connections.",
+    unreadable_cast:
+      "A cast file or the likeness record cannot be read: no reference image is sent until it is repaired, so nothing was sent.",
+    unreadable_reference: "A reference image could not be read on this Mac: nothing was sent.",
+    real_person: "A reference is a real person’s photo: it stays on this Mac, so nothing was sent.",
+    likeness_unanswered:
+      "A reference waits for “Is this a real person?”: nothing was sent. Answer it, then make the take again.",
+    not_media:
+      "{{provider}} sent back a file that is not an image, a video or a sound. It may have been billed: check your account.",
+    not_saved: "{{provider}} made this take and billed it, but this Mac could not save it.",
+    record_not_written:
+      "This take was made and saved in the folder, but Mivo could not write its record. It may have been billed: check your account.",
+    stopped_while_sending:
+      "Mivo stopped while this take was being sent: it may have reached {{provider}} and been billed. Check your account before making it again.",
+  },
+  readOnly: {
+    sheetTitle: "This show is open in another Mivo.",
+    sheetTitleFolder: "This folder is open in another Mivo.",
+    sheetBody:
+      "Since {{time}}. Only one Mivo writes to a folder at a time, so no work is lost. You can read “{{name}}” here; nothing is written.",
+    openReadOnly: "Open read-only",
+  },
+  refused: {
+    invalid_id: "This record’s id is not one Mivo writes: nothing was saved.",
+    duplicate_id:
+      "Two records in that folder share one id, so its world cannot be copied whole: nothing was made.",
+    unreadable_world:
+      "A cast, bible or likeness file in that folder cannot be read, so its world cannot be copied whole: nothing was made.",
+    not_a_project: "This is not a Mivo folder: nothing was opened.",
+    already_a_project: "This folder is a Mivo folder already: open it instead.",
+    missing_key:
+      "The provider for this model is not connected: connect it in Connections, then try again.",
+    missing_helper:
+      "Apple Intelligence’s helper is not in this build of Mivo: choose another writers’ model.",
+    unknown_production: "This production is no longer in the folder: nothing was written.",
+    no_studio: "No studio checkout found on this Mac to build the demo from.",
+    sample_missing: "This build of Mivo carries no sample.",
+    empty_key: "The key is empty: paste it whole, then save it.",
+    keychain_unavailable: "The macOS keychain is unavailable: keys cannot be saved.",
+    not_landed: "Only a take that has landed can be kept or set aside.",
+    take_exists:
+      "A take with the same id is in this folder already: nothing was brought, and nothing was written over.",
+    media_exists:
+      "A file it brings is in this folder already, with other content: nothing was brought, and nothing was written over.",
+    unreadable_source: "The folder the takes come from cannot be read whole: nothing was brought.",
+    not_a_picture:
+      "That is not a picture in this folder: only a PNG, JPEG or WebP image here can be answered for.",
+    kept_real:
+      "You declared that picture a real person’s: it stays protected. Mivo never takes that back.",
+    not_real: "Consent is recorded on a picture you declared a real person’s, and this one is not.",
+    no_evidence: "That is not a file in this folder: keep the evidence in the folder first.",
+    stats_not_ready: "This version of Mivo sends no counts: they can’t be turned on yet.",
+    stats_not_saved:
+      "Mivo could not write your answer (a full disk?): nothing changed, and no counts leave until it can. Make room, then try again.",
+    unknown: "Mivo could not do this ({{code}}).",
+  },
+  account: {
+    answerHidden: "{{provider}}’s answer is hidden with your account details.",
+    balanceHidden:
+      "Your account or key has too little left for this (details hidden). Nothing was sent.",
+  },
+  toast: {
+    tellUs: "Tell us",
+  },
+} as const;

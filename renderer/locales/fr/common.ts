@@ -1,0 +1,157 @@
+import type { Translation } from "../../../shared/lookup.ts";
+import type { common as english } from "../en/common.ts";
+
+export const common = {
+  kind: {
+    video: "Vidéo",
+    image: "Image",
+    voice: "Voix",
+    text: "Texte",
+    music: "Musique",
+  },
+  actions: {
+    cancel: "Annuler",
+    tryAgain: "Réessayer",
+  },
+  boundary: {
+    title: "Cette salle a trébuché",
+  },
+  units: {
+    usdUpTo: "jusqu’à",
+  },
+  money: {
+    notBilled: "Non facturée",
+    mayBeBilled: "{{amount}} · peut-être facturée",
+    held: "jusqu’à {{amount}} réservés",
+    estimated: "env. {{amount}}",
+    notBilledByYou: "Hors des dépenses · indiqué par vous",
+    billedByYou: "{{amount}} · facturée · indiqué par vous",
+    overtaken: "{{amount}} · finalement facturée",
+    free: "gratuit",
+  },
+  shell: {
+    windowTitle: "{{place}} · {{channel}} — Mivo",
+    windowTitlePlace: "{{place}} — Mivo",
+  },
+  stale: {
+    now: "Maintenant\u00a0: «\u00a0{{text}}\u00a0»",
+    useTheirs: "Prendre celui-ci",
+    keepMine: "Ou quittez le champ pour garder le vôtre.",
+  },
+  generation: {
+    landed: "{{model}} · {{kind}} arrivée",
+    failed: "{{model}}\u00a0: {{error}}",
+    failedUnknown: "{{model}}\u00a0: échec",
+    uncertain: "{{model}}\u00a0: résultat incertain — vérifiez votre compte",
+    landedShot: "Plan {{n}} · {{model}} · {{kind}} arrivée",
+    failedShot: "Plan {{n}} · {{model}}\u00a0: {{error}}",
+    failedUnknownShot: "Plan {{n}} · {{model}}\u00a0: échec",
+    uncertainShot: "Plan {{n}} · {{model}}\u00a0: résultat incertain — vérifiez votre compte",
+  },
+  errors: {
+    failed: "Échec.",
+  },
+  agent: {
+    beyondReservation:
+      "{{provider}} a facturé cet appel d’agent {{times}} fois ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
+    beyondBy:
+      "{{provider}} a facturé cet appel d’agent {{more}} de plus que ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
+    beyondFree:
+      "{{provider}} a facturé {{cost}} un appel d’agent que Mivo comptait gratuit. Vos dépenses comptent ce qu’a facturé {{provider}}.",
+  },
+  phase: {
+    sending: "Envoi",
+    queued: "En file d’attente",
+    developing: "En développement",
+    paused: "Plus suivie",
+    providerWord: "Le mot du fournisseur, tel quel",
+  },
+  takeError: {
+    providerRefused: "{{provider}} n’a pas réalisé cette prise.",
+    keyRefused:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: la clé a été refusée. Vérifiez-la dans Connexions.",
+    noCredit:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: le compte n’a plus assez de crédit pour elle.",
+    busy: "{{provider}} n’a pas réalisé cette prise\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
+    quota:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle a épuisé son quota pour l’instant. Rien n’a été facturé. Faites-la avec un autre modèle — Équipe › Ajuster cette équipe — ou réessayez plus tard.",
+    ipRefused:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: il a vu dans l’image l’œuvre de quelqu’un d’autre. Rien n’a été facturé. Changez le dessin — le look, le personnage — ou faites-la avec un autre modèle.",
+    faceRefused:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: il a pris un visage pour celui d’une personne réelle. Rien n’a été facturé. Rendez le visage moins ressemblant, ou faites-la avec un autre modèle.",
+    recorded: "Détails, tels qu’enregistrés",
+    not_connected:
+      "{{provider}} n’est pas connecté\u00a0: rien n’a été envoyé. Connectez-le dans Connexions.",
+    unreadable_cast:
+      "Une fiche de la distribution ou le registre des personnes réelles est illisible\u00a0: aucune image de référence ne part tant qu’il n’est pas réparé, donc rien n’a été envoyé.",
+    unreadable_reference:
+      "Une image de référence est illisible sur ce Mac\u00a0: rien n’a été envoyé.",
+    real_person:
+      "Une référence est la photo d’une personne réelle\u00a0: elle reste sur ce Mac, donc rien n’a été envoyé.",
+    likeness_unanswered:
+      "Une référence attend la réponse à «\u00a0Est-ce une personne réelle\u202f?\u00a0»\u00a0: rien n’a été envoyé. Répondez, puis refaites la prise.",
+    not_media:
+      "{{provider}} a renvoyé un fichier qui n’est ni une image, ni une vidéo, ni un son. Il a peut-être été facturé\u00a0: vérifiez votre compte.",
+    not_saved:
+      "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer.",
+    record_not_written:
+      "Cette prise a été réalisée et enregistrée dans le dossier, mais Mivo n’a pas pu écrire sa fiche de suivi. Elle a peut-être été facturée\u00a0: vérifiez votre compte.",
+    stopped_while_sending:
+      "Mivo s’est arrêté pendant l’envoi de cette prise\u00a0: elle a peut-être atteint {{provider}} et été facturée. Vérifiez votre compte avant de la refaire.",
+  },
+  readOnly: {
+    sheetTitle: "Cette histoire est ouverte dans un autre Mivo.",
+    sheetTitleFolder: "Ce dossier est ouvert dans un autre Mivo.",
+    sheetBody:
+      "Depuis {{time}}. Un seul Mivo écrit dans un dossier à la fois, pour que rien ne se perde. Vous pouvez lire «\u00a0{{name}}\u00a0» ici\u202f; rien n’y est écrit.",
+    openReadOnly: "Ouvrir en lecture seule",
+  },
+  refused: {
+    invalid_id:
+      "L’identifiant de cette fiche n’est pas de ceux qu’écrit Mivo\u00a0: rien n’a été enregistré.",
+    duplicate_id:
+      "Deux fiches de ce dossier portent le même identifiant, donc son univers ne peut pas être copié en entier\u00a0: rien n’a été créé.",
+    unreadable_world:
+      "Un fichier de la distribution, de la bible ou du registre des personnes réelles de ce dossier est illisible, donc son univers ne peut pas être copié en entier\u00a0: rien n’a été créé.",
+    not_a_project: "Ce n’est pas un dossier Mivo\u00a0: rien n’a été ouvert.",
+    already_a_project: "Ce dossier est déjà un dossier Mivo\u00a0: ouvrez-le plutôt.",
+    missing_key:
+      "Le fournisseur de ce modèle n’est pas connecté\u00a0: connectez-le dans Connexions, puis réessayez.",
+    missing_helper:
+      "Le module d’Apple Intelligence n’est pas dans cette version de Mivo\u00a0: choisissez un autre modèle d’écriture.",
+    unknown_production: "Cette production n’est plus dans le dossier\u00a0: rien n’a été écrit.",
+    no_studio: "Aucun studio trouvé sur ce Mac pour construire la démonstration.",
+    sample_missing: "Cette version de Mivo n’embarque pas d’exemple.",
+    empty_key: "La clé est vide\u00a0: collez-la en entier, puis enregistrez-la.",
+    keychain_unavailable:
+      "Le trousseau macOS est indisponible\u00a0: les clés ne peuvent pas être enregistrées.",
+    not_landed: "Seule une prise arrivée peut être gardée ou écartée.",
+    take_exists:
+      "Une prise du même identifiant est déjà dans ce dossier\u00a0: rien n’a été importé, et rien n’a été remplacé.",
+    media_exists:
+      "Un fichier qu’elle apporte est déjà dans ce dossier, avec un autre contenu\u00a0: rien n’a été importé, et rien n’a été remplacé.",
+    unreadable_source:
+      "Le dossier d’où viennent les prises ne se lit pas en entier\u00a0: rien n’a été importé.",
+    not_a_picture:
+      "Ce n’est pas une image de ce dossier\u00a0: seule une image PNG, JPEG ou WebP du dossier peut recevoir une réponse.",
+    kept_real:
+      "Vous avez déclaré cette image comme celle d’une personne réelle\u00a0: elle reste protégée. Mivo ne revient jamais là-dessus.",
+    not_real:
+      "Un consentement s’enregistre sur une image déclarée comme celle d’une personne réelle, et celle-ci n’en est pas une.",
+    no_evidence:
+      "Ce n’est pas un fichier de ce dossier\u00a0: rangez d’abord la preuve dans le dossier.",
+    stats_not_ready:
+      "Cette version de Mivo n’envoie aucun chiffre\u00a0: ils ne peuvent pas encore être activés.",
+    stats_not_saved:
+      "Mivo n’a pas pu écrire votre réponse (disque plein\u202f?)\u00a0: rien n’a changé, et aucun chiffre ne part tant qu’il ne le peut pas. Faites de la place, puis réessayez.",
+    unknown: "Mivo n’a pas pu faire ceci ({{code}}).",
+  },
+  account: {
+    answerHidden: "La réponse du fournisseur {{provider}} est masquée avec les détails du compte.",
+    balanceHidden:
+      "Il ne reste pas assez sur votre compte ou votre clé pour ceci (détails masqués). Rien n’a été envoyé.",
+  },
+  toast: {
+    tellUs: "Le signaler",
+  },
+} satisfies Translation<typeof english>;
