@@ -2,8 +2,11 @@ import type { Language } from "./bridge.ts";
 
 /** Moments of the creator's own days, in words. */
 
-const inWords = (moment: Date, language: Language, style: Intl.DateTimeFormatOptions): string =>
-  new Intl.DateTimeFormat(language, style).format(moment);
+export const inWords = (
+  moment: Date,
+  language: Language,
+  style: Intl.DateTimeFormatOptions,
+): string => new Intl.DateTimeFormat(language, style).format(moment);
 
 export const timeOfDay = (moment: Date, language: Language): string =>
   inWords(moment, language, { timeStyle: "short" });
