@@ -1,0 +1,22 @@
+import { expect, test } from "vitest";
+import { bridgeErrorText } from "./refusals.ts";
+
+test.each([
+  [new Error("sample_read_only"), /^This is a sample: it is read, never written/],
+  [
+    new Error("Error invoking remote method 'pb:apply': Error: folder_in_use"),
+    /^Another Mivo is writing to this channel/,
+  ],
+  [new Error(" empty_key "), /^The key is empty/],
+  [new Error("not_real:cast_1"), "Mivo could not do this (not_real:cast_1)."],
+  [new Error("to_string"), "Mivo could not do this (to_string)."],
+  [new Error("stale"), "stale"],
+  [new Error("Unknown take."), "Unknown take."],
+  [new Error(""), "Error"],
+  ["gone", "gone"],
+  [undefined, "undefined"],
+])("%s", (thrown, words) => {
+  expect(bridgeErrorText(thrown)).toEqual(
+    typeof words === "string" ? words : expect.stringMatching(words),
+  );
+});

@@ -1,0 +1,24 @@
+import { isWordKey, translate } from "../../app/words.ts";
+
+/** Main answers what it refuses with a bare code, and words every other failure itself. */
+
+/** What a desktop shell may put in front of the message of a rejected call. */
+const FRAMING = /^Error invoking remote method '[^']*': (?:Error: )?/;
+
+/** The code may have a detail after a colon. One word alone is no code. */
+const CODE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)+(?::[\w-]+)?$/;
+
+/** The creator's words for whatever a call to main was rejected with. */
+export function bridgeErrorText(error: unknown): string {
+  const message = (error instanceof Error && error.message) || String(error);
+  return refusalOrText(message.replace(FRAMING, ""));
+}
+
+export function refusalOrText(text: string): string {
+  const code = text.trim();
+  if (!CODE.test(code)) return text;
+  const key = [`creator:refused.${code}` as const, `common:refused.${code}` as const].find(
+    isWordKey,
+  );
+  return translate(key ?? "common:refused.unknown", { code });
+}

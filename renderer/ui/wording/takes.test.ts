@@ -1,0 +1,88 @@
+import { expect, it, test } from "vitest";
+import type { Take } from "../../../shared/records.ts";
+import { take } from "../../../shared/takes/takes.fixture.ts";
+import { production, shot } from "../../takes/takes.fixture.ts";
+import { agentOverrunMessage, generationToast, shotNumberOf, takeErrorText } from "./takes.ts";
+
+const failed = (members: Partial<Take>) => take({ status: "failed", ...members });
+
+test.each<[error: string, words: RegExp]>([
+  ["OpenRouter 401: no", /refused the key/],
+  ["Runware 403: no", /refused the key/],
+  ["OpenRouter 402: insufficient credits", /no credit left/],
+  ["OpenRouter 429: quota exceeded", /used up its quota/],
+  ["OpenRouter 429: RESOURCE_EXHAUSTED", /used up its quota/],
+  ["OpenRouter 429: slow down", /too many requests/],
+  ["OpenRouter: it answered 401: no", /did not make this take\.$/],
+  ["OpenRouter 400: bad ip address", /did not make this take\.$/],
+  ["OpenRouter 400: IP detected", /someone else’s work/],
+  ["OpenRouter 400: copyright or likeness", /someone else’s work/],
+  ["OpenRouter 400: looks like a real-person photo", /a real person’s/],
+  ["OpenRouter is not connected.", /nothing was sent\. Connect it/],
+  [
+    "The take was made and saved as media/a.mp4, but its record could not be written: full",
+    /record/,
+  ],
+])("a take that failed with “%s”", (error, words) => {
+  expect(takeErrorText(failed({ error }))).toMatch(words);
+});
+
+it("goes by a take's code first, and by its sentence where it has no words for the code", () => {
+  const error = "OpenRouter 402: no";
+  expect(takeErrorText(failed({ errorCode: "real_person", error }))).toMatch(/real person’s photo/);
+  expect(takeErrorText(failed({ errorCode: "real_person" }))).toMatch(/real person’s photo/);
+  expect(takeErrorText(failed({ errorCode: "of_next_year", error }))).toMatch(/no credit left/);
+  expect(takeErrorText(failed({ error: " " }))).toBeUndefined();
+  expect(takeErrorText(take({ error }))).toBeUndefined();
+});
+
+it("never says that nothing was charged for a take that was", () => {
+  const refused = { error: "OpenRouter 400: copyright" };
+  expect(takeErrorText(failed(refused))).toMatch(/Nothing was charged/);
+  expect(takeErrorText(failed({ ...refused, costUsd: 0.4, costSource: "provider" }))).toBe(
+    "OpenRouter did not make this take.",
+  );
+});
+
+test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>]>([
+  [{ kind: "video" }, undefined, { text: "Model · Video landed", tone: "ok" }],
+  [{ kind: "video" }, 12, { text: "Shot 12 · Model · Video landed", tone: "ok" }],
+  [{ status: "failed" }, undefined, { text: "Model: failed", tone: "error" }],
+  [
+    { status: "failed", error: "no" },
+    2,
+    { text: "Shot 2 · Model: OpenRouter did not make this take.", tone: "error" },
+  ],
+  [
+    { status: "uncertain" },
+    undefined,
+    { text: "Model: outcome uncertain — check your account", tone: "caution" },
+  ],
+  [{ status: "running" }, 2, undefined],
+])("the news of %j in shot %s", (members, shot, news) => {
+  expect(generationToast(take(members), undefined, shot)).toEqual(news);
+});
+
+it("counts a shot among all those of its episode", () => {
+  const [first] = production([shot("a"), shot("b")]).sequences;
+  const [second] = production([shot("c")]).sequences;
+  const episode = production(
+    [],
+    {},
+    { sequences: [first, second].flatMap((scene) => scene ?? []) },
+  );
+  const number = (links: Take["links"] = {}) => shotNumberOf([episode], { links });
+  expect(number({ productionId: episode.id, shotId: "c" })).toBe(3);
+  expect(number({ productionId: episode.id, shotId: "gone" })).toBeUndefined();
+  expect(number({ productionId: episode.id })).toBeUndefined();
+  expect(number()).toBeUndefined();
+});
+
+test.each([
+  [0.004, 0, "OpenRouter billed <$0.01 for an agent run Mivo had priced at nothing."],
+  [1.05, 1, "OpenRouter billed this agent run $0.05 more than Mivo had reserved for it."],
+  [2.5, 1, "OpenRouter billed this agent run 2.5 times what Mivo had reserved for it."],
+])("%d billed for a run with %d reserved", (costUsd, reservedUsd, words) => {
+  const message = agentOverrunMessage({ costUsd, reservedUsd, provider: "OpenRouter" });
+  expect(message).toContain(words);
+});

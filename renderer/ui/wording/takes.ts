@@ -1,0 +1,132 @@
+import { providerName } from "../../../shared/catalog/providers.ts";
+import type { Production, Take } from "../../../shared/records.ts";
+import { takeMoney } from "../../../shared/takes/money.ts";
+import { wholeWords } from "../../../shared/words.ts";
+import type { BeyondReservation } from "../../../shared/writer/events.ts";
+import { isWordKey, translate } from "../../app/words.ts";
+import { formatNumber, formatPriceUsd, formatUsd } from "../money.ts";
+
+/** What became of takes and writer runs, in the creator's words. */
+
+/** Main's own sentences, in records that hold no code beside them. */
+const SENTENCES = [
+  [/^[^.:]{1,60} is not connected\.$/, "not_connected"],
+  [/ cannot be read: no reference image is sent until it is repaired\.$/, "unreadable_cast"],
+  [/^The provider returned a file that is not an image, video or audio\./, "not_media"],
+  [/^The take was made \(and billed\) but could not be saved on this Mac: /, "not_saved"],
+  [
+    /^The take was made and saved as .*, but its record could not be written: /s,
+    "record_not_written",
+  ],
+  [/^The app stopped while this request was being sent\./, "stopped_while_sending"],
+] as const;
+
+/** In upper case only, since an "ip address" is no refusal. */
+const INITIALS = new RegExp(wholeWords("IP"), "u");
+const SOMEONES_WORK = /intellectual property|copyright|infring|trademark/i;
+const SOMEONES_FACE = /PrivacyInformation|real[ -]person|public figure|likeness/i;
+const QUOTA = new RegExp(`${wholeWords("quota")}|RESOURCE_EXHAUSTED`, "iu");
+
+/** A provider's error starts with its name and the status: "OpenRouter 402: …". */
+export function httpStatusOf(error: string): number | undefined {
+  const [, status] = /^[^:]* (\d{3}):/.exec(error) ?? [];
+  return status ? Number(status) : undefined;
+}
+
+function refusalIn(error: string) {
+  if (INITIALS.test(error) || SOMEONES_WORK.test(error)) return "ipRefused";
+  if (SOMEONES_FACE.test(error)) return "faceRefused";
+  switch (httpStatusOf(error)) {
+    case 401:
+    case 403:
+      return "keyRefused";
+    case 402:
+      return "noCredit";
+    case 429:
+      return QUOTA.test(error) ? "quota" : "busy";
+    default:
+      return "providerRefused";
+  }
+}
+
+function reasonOf({ errorCode, error = "" }: Take) {
+  const told = error.trim();
+  const code = errorCode ?? SENTENCES.find(([sentence]) => sentence.test(told))?.[1];
+  const key = `common:takeError.${code}` as const;
+  if (isWordKey(key)) return key;
+  return told ? (`common:takeError.${refusalIn(told)}` as const) : undefined;
+}
+
+/** The reasons that end in "Nothing was charged." */
+const UNCHARGED: ReadonlySet<string> = new Set([
+  "common:takeError.quota",
+  "common:takeError.ipRefused",
+  "common:takeError.faceRefused",
+]);
+
+/** Why a take failed. A provider may have charged for it all the same. */
+export function takeErrorText(take: Take): string | undefined {
+  const reason = take.status === "failed" ? reasonOf(take) : undefined;
+  if (!reason) return undefined;
+  const charged = takeMoney(take).code === "cost";
+  return translate(charged && UNCHARGED.has(reason) ? "common:takeError.providerRefused" : reason, {
+    provider: providerName(take.provider ?? take.modelLabel),
+  });
+}
+
+/** Where a take's shot stands in its episode, from 1. */
+export function shotNumberOf(
+  productions: readonly Production[],
+  { links }: Pick<Take, "links">,
+): number | undefined {
+  const production = productions.find(({ id }) => id === links?.productionId);
+  const shots = production?.sequences.flatMap((sequence) => sequence.shots) ?? [];
+  const index = shots.findIndex(({ id }) => id === links?.shotId);
+  return index < 0 ? undefined : index + 1;
+}
+
+export interface TakeNews {
+  text: string;
+  tone: "ok" | "caution" | "error";
+}
+
+/** What a toast says of a take that ended. */
+export function generationToast(
+  take: Take,
+  model = take.modelLabel,
+  shot?: number,
+): TakeNews | undefined {
+  const place = shot === undefined ? "" : "Shot";
+  const made = { model, n: shot ?? "" };
+  switch (take.status) {
+    case "succeeded": {
+      const kind = translate(`common:kind.${take.kind}`);
+      return { text: translate(`common:generation.landed${place}`, { ...made, kind }), tone: "ok" };
+    }
+    case "failed": {
+      const error = takeErrorText(take);
+      const text = error
+        ? translate(`common:generation.failed${place}`, { ...made, error })
+        : translate(`common:generation.failedUnknown${place}`, made);
+      return { text, tone: "error" };
+    }
+    case "uncertain":
+      return { text: translate(`common:generation.uncertain${place}`, made), tone: "caution" };
+    default:
+      return undefined;
+  }
+}
+
+/** A provider billed a writer run above what Mivo had reserved for it. */
+export function agentOverrunMessage({ costUsd, reservedUsd, provider }: BeyondReservation): string {
+  const cost = formatPriceUsd(costUsd);
+  if (reservedUsd <= 0) return translate("common:agent.beyondFree", { provider, cost });
+  const times = costUsd / reservedUsd;
+  return times < 1.1
+    ? translate("common:agent.beyondBy", { provider, cost, more: formatUsd(costUsd - reservedUsd) })
+    : translate("common:agent.beyondReservation", {
+        provider,
+        cost,
+        times: formatNumber(times, 1),
+      });
+}
