@@ -152,6 +152,18 @@ test.each<[string, Turn, Turn, object[]]>([
       { key: "keySpent", usd: 1 },
     ],
   ],
+  [
+    "a key that may not read the balance, and is told of an empty one",
+    { status: 200, body: { data: { total_credits: 0, total_usage: 0 } } },
+    keyOf({ limit: null, usage: 1 }),
+    [{ key: "keyUncapped" }, { key: "keySpent", usd: 1 }],
+  ],
+  [
+    "a key that may not read the balance, and is told so",
+    { status: 403 },
+    keyOf({ limit: null, usage: 1 }),
+    [{ key: "keyUncapped" }, { key: "keySpent", usd: 1 }],
+  ],
 ])("OpenRouter with %s", async (_, credits, key, account) => {
   mock.script("openrouter", "account", credits);
   mock.script("openrouter", "key", key);
@@ -165,6 +177,7 @@ const NO: Turn = { status: 401 };
 test.each<[string, Turn, Turn, true | undefined]>([
   ["refuses the key", NO, NO, true],
   ["refuses the key once and fails once", FAILS, NO, true],
+  ["keeps the balance to itself and fails once", { status: 403 }, FAILS, undefined],
   ["is out of reach", { ends: "reset-before" }, { ends: "reset-before" }, undefined],
 ])("when OpenRouter %s, its earlier facts are gone", async (_, credits, key, refused) => {
   await ask("openrouter");
@@ -188,6 +201,22 @@ test.each<[ServiceId, number, string, true | undefined]>([
     expect([info.connected, info.error, info.refused]).toEqual([true, error, refused]);
   },
 );
+
+test("an ElevenLabs key that may speak but not read its account is connected", async () => {
+  const detail = {
+    status: "missing_permissions",
+    message: "The API key you used is missing the permission user_read to execute this operation.",
+  };
+  mock.script("elevenlabs", "account", { status: 401, body: { detail } });
+  const info = await ask("elevenlabs");
+  expect(info).toMatchObject({ connected: true, account: [] });
+  expect([info.error, info.refused]).toEqual([undefined, undefined]);
+  mock.script("elevenlabs", "account", {
+    status: 401,
+    body: { detail: { status: "invalid_api_key", message: "Invalid API key" } },
+  });
+  expect(await ask("elevenlabs")).toMatchObject({ refused: true });
+});
 
 test("a key that no request can carry is refused without asking anybody", async () => {
   vault.set("openrouter", "sk-or-v1-12…ab", "pasted");

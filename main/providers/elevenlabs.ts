@@ -3,7 +3,7 @@ import { ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
 import { own } from "../../shared/values.ts";
 import type { Made, Media, MediaAdapter, ProviderContext, SpeechAsk } from "./contracts.ts";
 import { Refusal } from "./failures.ts";
-import { num, objects, text } from "./fields.ts";
+import { type Fields, num, objects, text } from "./fields.ts";
 import { audioBytes, getJson, paidMedia, type RequestHeaders } from "./http.ts";
 
 /** ElevenLabs: lines spoken, and recordings given another voice. It reports no costs. */
@@ -15,15 +15,28 @@ const ACCOUNT_MS = 10_000;
 const keyHeader = (key: string): RequestHeaders => ({ "xi-api-key": key });
 
 export interface Subscription {
-  tier: string | undefined;
+  tier?: string | undefined;
   /** Characters. */
-  used: number | undefined;
-  limit: number | undefined;
+  used?: number | undefined;
+  limit?: number | undefined;
 }
 
+/** A key may be made for speech alone. */
+const mayNotRead = (failure: unknown): boolean =>
+  failure instanceof Refusal &&
+  failure.status === 401 &&
+  failure.message.includes("missing_permissions");
+
+/** Empty for a key that works and may not read its account. */
 export async function subscription({ key, base }: ProviderContext): Promise<Subscription> {
   const url = `${base}/v1/user/subscription`;
-  const plan = await getJson(url, keyHeader(key), ELEVENLABS, ACCOUNT_MS);
+  let plan: Fields;
+  try {
+    plan = await getJson(url, keyHeader(key), ELEVENLABS, ACCOUNT_MS);
+  } catch (failure) {
+    if (mayNotRead(failure)) return {};
+    throw failure;
+  }
   return {
     tier: text(plan.tier),
     used: num(plan.character_count),

@@ -80,7 +80,7 @@ export const PROVIDERS: readonly ProviderSpec[] = [
     local: false,
     format: "sk-ant-…",
     usage: "https://console.anthropic.com/usage",
-    keysPage: "https://console.anthropic.com/settings/keys",
+    keysPage: "https://platform.claude.com/settings/keys",
     stage: "released",
   },
   {

@@ -23,7 +23,7 @@ export interface AccountReading {
   keyUsage: number | null;
   readBalance: boolean;
   readKey: boolean;
-  /** The status with which the service refused the key. */
+  /** The status with which the service refused to tell about the key itself. */
   refusedWith?: number | undefined;
 }
 
@@ -45,9 +45,15 @@ async function readHalf({ key, base }: ProviderContext, path: string): Promise<H
 const less = (whole: number | undefined, part: number | undefined): number | null =>
   whole === undefined || part === undefined ? null : whole - part;
 
+/** Only a management key reads the balance: another is refused, or told of an account where nothing ever moved. */
+function balanceIn({ total_credits, total_usage }: Fields): number | null {
+  const isUntold = total_credits === 0 && total_usage === 0;
+  return isUntold ? null : less(num(total_credits), num(total_usage));
+}
+
 export async function readAccount(ctx: ProviderContext): Promise<AccountReading> {
   const [credits, ofKey] = await Promise.all([readHalf(ctx, "/credits"), readHalf(ctx, "/key")]);
-  const balance = less(num(credits.data.total_credits), num(credits.data.total_usage));
+  const balance = balanceIn(credits.data);
   const limit = num(ofKey.data.limit);
   const usage = num(ofKey.data.usage);
   const keyLimit = ofKey.data.limit === null ? "uncapped" : (limit ?? null);
@@ -59,7 +65,7 @@ export async function readAccount(ctx: ProviderContext): Promise<AccountReading>
     keyUsage: usage ?? null,
     readBalance: balance !== null,
     readKey: keyLimit === "uncapped" || keyRemaining !== null,
-    refusedWith: credits.refusedWith ?? ofKey.refusedWith,
+    refusedWith: ofKey.refusedWith,
   };
 }
 
