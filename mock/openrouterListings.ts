@@ -42,15 +42,17 @@ export const pictureListings = Object.keys(PICTURE_USD).map((id) => ({
 
 export function pictureUsd(id: string) {
   const perImage = own(PICTURE_USD, id) ?? 0;
-  return { kind: "image", perImage, perImageHigh: 2 * perImage, perInput: 0.001 } as const;
+  const sizes = { perImage, perImageHigh: 2 * perImage, perImage4K: 4 * perImage };
+  return { kind: "image", ...sizes, perInput: 0.001 } as const;
 }
 
 export function picturePricing(id: string) {
-  const { perImage, perImageHigh, perInput } = pictureUsd(id);
+  const { perImage, perImageHigh, perImage4K, perInput } = pictureUsd(id);
   return [
     { billable: "output_image", unit: "image", cost_usd: perImage },
-    { billable: "output_image", unit: "image", variant: "high", cost_usd: perImageHigh },
-    { billable: "input_image", unit: "image", cost_usd: perInput },
+    { billable: "output_image", unit: "image", variant: "2k", cost_usd: perImageHigh },
+    { billable: "output_image", unit: "image", variant: "4k", cost_usd: perImage4K },
+    { billable: "input_reference", unit: "image", cost_usd: perInput },
   ];
 }
 

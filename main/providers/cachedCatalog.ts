@@ -36,6 +36,7 @@ const PRICINGS: {
   image: {
     perImage: maybe(published),
     perImageHigh: maybe(published),
+    perImage4K: maybe(published),
     perOutputToken: maybe(published),
     perInput: maybe(published),
     perInputToken: maybe(published),

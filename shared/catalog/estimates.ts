@@ -77,9 +77,10 @@ const amount = (published: Published | undefined): number =>
 
 type ImagePricing = Extract<MediaPricing, { kind: "image" }>;
 
-function pictureUsd({ perImage, perImageHigh }: ImagePricing, resolution: string): number {
-  const high = resolution === "2K" || resolution === "4K";
-  return amount(high ? (perImageHigh ?? perImage) : perImage);
+function pictureUsd(pricing: ImagePricing, resolution: string): number {
+  const { perImage, perImageHigh = perImage, perImage4K = perImageHigh } = pricing;
+  if (resolution === "4K") return amount(perImage4K);
+  return amount(resolution === "2K" ? perImageHigh : perImage);
 }
 
 /** Output tokens of one picture, for the models that are billed by token. */

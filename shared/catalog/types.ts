@@ -45,7 +45,9 @@ export type MediaPricing =
   | {
       kind: "image";
       perImage?: Published;
+      /** At 2K, and at 4K where that has no price of its own. */
       perImageHigh?: Published;
+      perImage4K?: Published;
       perOutputToken?: Published;
       perInput?: Published;
       perInputToken?: Published;

@@ -62,6 +62,7 @@ test("pictures are listed with what they take and what they cost", async () => {
     },
     { id: "maker/auto", supported_parameters: { aspect_ratio: { values: ["auto"] } } },
     { id: "maker/odd" },
+    { id: "maker/tiers" },
     { id: "maker/unread" },
     { id: "maker/one-vector" },
     { name: "no id" },
@@ -84,6 +85,21 @@ test("pictures are listed with what they take and what they cost", async () => {
     pricing: [
       { billable: "output_image", unit: "image", cost_usd: 0.04 },
       { billable: "input_image", unit: "image", cost_usd: { from: 0.01 } },
+    ],
+  });
+  const tier = (variant: string, cost_usd: number) => ({
+    billable: "output_image",
+    unit: "image",
+    variant,
+    cost_usd,
+  });
+  answers["/images/models/maker/tiers/endpoints"] = served({
+    pricing: [
+      { billable: "output_image", unit: "image", cost_usd: 0.04 },
+      tier("4k", 0.24),
+      tier("2k", 0.13),
+      { billable: "input_image", unit: "image", cost_usd: 0.001 },
+      { billable: "input_reference", unit: "image", cost_usd: 0.002 },
     ],
   });
 
@@ -113,7 +129,13 @@ test("pictures are listed with what they take and what they cost", async () => {
       pricing: { kind: "image", perImageHigh: 0.08 },
     },
     expect.objectContaining({ id: "maker/odd", ratios: ["1:1"] }),
+    expect.objectContaining({ id: "maker/tiers" }),
     expect.objectContaining({ id: "maker/unread", pricing: { kind: "unknown" } }),
+  ]);
+  // Each size at its own tier, and no reference for free.
+  const tiers = models[3];
+  expect(tiers && ["1K", "2K", "4K"].map((size) => estimateImage(tiers, size, 1))).toEqual([
+    0.042, 0.132, 0.242,
   ]);
   // One reference has a price that does not read: it must not count as free.
   const odd = models[2];
@@ -278,11 +300,15 @@ test("a writer that searches has no price, and nothing is read", async () => {
 test("voices are listed by the character, music at its cited price", async () => {
   const voice = { supported_voices: ["alloy"] };
   answers["/models?output_modalities=speech"] = data(
-    { ...voice, id: "maker/voice", pricing: { prompt: "0.00002" } },
+    { ...voice, id: "maker/voice", pricing: { prompt: "0.00002", completion: "0" } },
     { ...voice, id: "maker/free-to-ask", pricing: { prompt: "-1" } },
+    { ...voice, id: "maker/by-token", pricing: { prompt: "0.0000005", completion: "0.000009" } },
     { id: "maker/mute", pricing: { prompt: "0.00002" }, supported_voices: [] },
   );
-  answers["/models"] = data({ id: "google/lyria-3-pro-preview" }, { id: "constructor" });
+  answers["/models?output_modalities=all"] = data(
+    { id: "google/lyria-3-pro-preview" },
+    { id: "constructor" },
+  );
   expect(await speechCatalog(api)).toEqual([
     {
       ...openRouter("maker/voice", "maker/voice", "Maker"),
@@ -293,6 +319,7 @@ test("voices are listed by the character, music at its cited price", async () =>
       pricing: { kind: "voice", perThousandChars: 0.02 },
     },
     expect.objectContaining({ id: "maker/free-to-ask", pricing: { kind: "unknown" } }),
+    expect.objectContaining({ id: "maker/by-token", pricing: { kind: "unknown" } }),
   ]);
   expect(await musicCatalog(api)).toEqual([
     {

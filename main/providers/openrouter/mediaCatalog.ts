@@ -33,31 +33,42 @@ function describedBy({ description, created }: Listing) {
 
 type ImagePricing = Extract<MediaPricing, { kind: "image" }>;
 
-/** Without a word on variants, any rate will do. */
+const PICTURE = ["output_image"];
+const REFERENCE = ["input_image", "input_reference"];
+
+/** A variant is a size with a rate of its own. Where the field says nothing of variants, any will do. */
 const IMAGE_RATES: readonly {
   field: Exclude<keyof ImagePricing, "kind">;
-  billable: string;
+  billables: readonly unknown[];
   unit: string;
-  variant?: boolean;
+  variants?: RegExp;
 }[] = [
-  { field: "perImage", billable: "output_image", unit: "image", variant: false },
-  { field: "perImageHigh", billable: "output_image", unit: "image", variant: true },
-  { field: "perOutputToken", billable: "output_image", unit: "token" },
-  { field: "perInput", billable: "input_image", unit: "image" },
-  { field: "perInputToken", billable: "input_image", unit: "token" },
-  { field: "perTextToken", billable: "input_text", unit: "token" },
+  { field: "perImage", billables: PICTURE, unit: "image", variants: /^$/ },
+  { field: "perImageHigh", billables: PICTURE, unit: "image", variants: /^(?!4k).+/i },
+  { field: "perImage4K", billables: PICTURE, unit: "image", variants: /^4k/i },
+  { field: "perOutputToken", billables: PICTURE, unit: "token" },
+  { field: "perInput", billables: REFERENCE, unit: "image" },
+  { field: "perInputToken", billables: REFERENCE, unit: "token" },
+  { field: "perTextToken", billables: ["input_text"], unit: "token" },
 ];
+
+/** Of several rates for one thing the dearest counts, and before all one that does not read. */
+function dearest(amounts: readonly Published[]): Published | undefined {
+  const rank = (amount: Published) => readablePrice(amount) ?? Number.POSITIVE_INFINITY;
+  const [first, ...others] = amounts;
+  return others.reduce((most, each) => (rank(each) > rank(most ?? 0) ? each : most), first);
+}
 
 function imagePricing(rates: readonly Fields[]): ImagePricing {
   const pricing: ImagePricing = { kind: "image" };
-  for (const { field, billable, unit, variant } of IMAGE_RATES) {
-    const rate = rates.find(
-      (each) =>
-        each.billable === billable &&
-        each.unit === unit &&
-        (variant === undefined || Boolean(each.variant) === variant),
+  for (const { field, billables, unit, variants } of IMAGE_RATES) {
+    const amount = dearest(
+      rates
+        .filter((rate) => billables.includes(rate.billable) && rate.unit === unit)
+        .filter((rate) => !variants || variants.test(text(rate.variant) ?? ""))
+        .map((rate) => published(rate.cost_usd)),
     );
-    if (rate) pricing[field] = published(rate.cost_usd);
+    if (amount !== undefined) pricing[field] = amount;
   }
   return pricing;
 }
@@ -185,7 +196,10 @@ export const videoCatalog = async (api: string): Promise<MediaModel[]> =>
 /* Voices and music */
 
 function voiceModelOf(listing: Listing, voices: string[]): MediaModel {
-  const perCharacter = readablePrice(fieldsOf(listing.pricing).prompt);
+  const { prompt, completion } = fieldsOf(listing.pricing);
+  // Billed by the token, recordings too: how many a line comes to is not known.
+  const isByToken = completion != null && readablePrice(completion) !== 0;
+  const perCharacter = isByToken ? undefined : readablePrice(prompt);
   return {
     ...identityOf(listing),
     kind: "voice",
@@ -207,7 +221,7 @@ export const speechCatalog = async (api: string): Promise<MediaModel[]> =>
 
 /** Only the pieces whose price is known: the listings name none. */
 export const musicCatalog = async (api: string): Promise<MediaModel[]> =>
-  (await readListings(api, "/models")).flatMap((listing) => {
+  (await readListings(api, "/models?output_modalities=all")).flatMap((listing) => {
     const cited = own(MUSIC_PRICES, listing.id);
     if (!cited) return [];
     const pricing = { kind: "music", perClip: cited.perClip } as const;
