@@ -13,13 +13,23 @@ let atOnce = 0;
 let mostAtOnce = 0;
 let api = "";
 
+/** Prices are told once that many are asked for. */
+let together = 1;
+let asked: (() => void)[] = [];
+
 const server = createServer((request, response) => {
   const answer = answers[request.url ?? ""];
   reads++;
   mostAtOnce = Math.max(mostAtOnce, ++atOnce);
+  response.on("close", () => atOnce--);
+  asked.push(() =>
+    response.writeHead(answer === undefined ? 404 : 200).end(JSON.stringify(answer ?? {})),
+  );
+  if (request.url?.endsWith("/endpoints") && asked.length < together) return;
+  const told = asked;
+  asked = [];
   setTimeout(() => {
-    atOnce--;
-    response.writeHead(answer === undefined ? 404 : 200).end(JSON.stringify(answer ?? {}));
+    for (const tell of told) tell();
   }, 5);
 });
 
@@ -31,6 +41,7 @@ beforeEach(() => {
   answers = {};
   reads = 0;
   mostAtOnce = 0;
+  together = 1;
 });
 afterAll(() => {
   server.closeAllConnections();
@@ -152,7 +163,8 @@ test("a picture model whose price is not read today keeps its last one", async (
 });
 
 test("prices are read eight models at a time, in the list's order", async () => {
-  const ids = Array.from({ length: 20 }, (_, i) => `maker/${i}`);
+  together = 8;
+  const ids = Array.from({ length: 16 }, (_, i) => `maker/${i}`);
   answers["/images/models"] = data(...ids.map((id) => ({ id })));
   expect((await imageCatalog(api)).map(({ id }) => id)).toEqual(ids);
   expect(mostAtOnce).toBe(8);
