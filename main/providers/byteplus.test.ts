@@ -121,6 +121,16 @@ test.each([
     "Uncertain $0.2: Seedream accepted the request but returned no image.",
   ],
   [
+    "picture" as const,
+    { data: [{ error: { code: "Sensitive", message: "It may contain a real person." } }] },
+    "Uncertain: Seedream accepted the request but returned no image. It says: It may contain a real person.",
+  ],
+  [
+    "picture" as const,
+    { error: { message: "The model is down." } },
+    "Uncertain: Seedream accepted the request but returned no image. It says: The model is down.",
+  ],
+  [
     "clip" as const,
     { id: "../images" },
     "Uncertain: BytePlus accepted the scene but returned no task id. Check the ModelArk console.",

@@ -15,7 +15,7 @@ import { download } from "./download.ts";
 import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
 import { costOf, dataUri, type Fields, fieldsOf, objects, text } from "./fields.ts";
 import { bearer, getJson, postPaid } from "./http.ts";
-import { scrub } from "./scrub.ts";
+import { scrub, withReason } from "./scrub.ts";
 
 /** BytePlus ModelArk: Seedream's pictures in one answer, Seedance's clips as tasks. */
 
@@ -55,11 +55,12 @@ export async function seedream({ key, base }: ProviderContext, ask: PictureAsk):
   const url = `${base}/images/generations`;
   const answer = await postPaid(url, bearer(key), seedreamBody(ask), BYTEPLUS, PICTURE_MS);
   const costUsd = costOf(answer.usage);
-  const picture = objects(answer.data)
-    .map((image) => text(image.b64_json))
-    .find(Boolean);
+  const images = objects(answer.data);
+  const picture = images.map((image) => text(image.b64_json)).find(Boolean);
   if (picture === undefined) {
-    throw new Uncertain("Seedream accepted the request but returned no image.", costUsd);
+    const none = "Seedream accepted the request but returned no image.";
+    const failed = images.find(({ error }) => error) ?? answer;
+    throw new Uncertain(withReason(none, failed), costUsd);
   }
   return { data: Buffer.from(picture, "base64"), costUsd };
 }
@@ -101,9 +102,8 @@ export async function submitSeedance(
   const answer = await postPaid(url, bearer(key), seedanceBody(ask), BYTEPLUS, CLIP_MS);
   const id = text(answer.id);
   if (id === undefined || !TASK_ID.test(id)) {
-    throw new Uncertain(
-      "BytePlus accepted the scene but returned no task id. Check the ModelArk console.",
-    );
+    const none = "BytePlus accepted the scene but returned no task id. Check the ModelArk console.";
+    throw new Uncertain(withReason(none, answer));
   }
   return { id, poll: `${url}/${id}` };
 }

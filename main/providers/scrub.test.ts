@@ -3,6 +3,9 @@ import { errorText, scrub } from "./scrub.ts";
 
 test.each([
   ["key sk-or-v1-0123456789abcdef.", "key sk-or-v1-…."],
+  ["key rw_0123456789abcdefABCDEF0123456789 or", "key rw_012345… or"],
+  ["key ark-0a1b2c3d-4e5f-6a7b-8c9d-0e1f2a3b4c5d", "key ark-0a1b2c…"],
+  ["the ark-of-the-covenant-in-the-desert", "the ark-of-the-covenant-in-the-desert"],
   ["a risk-assessment-of-the-task", "a risk-assessment-of-the-task"],
   ["Bearer abc.def, again", "Bearer *** again"],
   ["authorization: Bearer abc", "authorization: *** ***"],
@@ -22,6 +25,8 @@ test.each([
   [{ error: { message: "bad" }, message: "other" }, "bad"],
   [{ detail: [{ msg: "short" }], message: "other" }, '[{"msg":"short"}]'],
   [{ detail: "text", message: "other" }, "other"],
+  [{ errors: [{ code: "invalidPrompt", message: "too long" }] }, "too long"],
+  [{ errors: [{ code: "invalidPrompt" }] }, "invalidPrompt"],
   [{ code: 7 }, '{"code":7}'],
   [{ error: "x".repeat(600) }, "x".repeat(500 - "Maker 400: ".length)],
 ])("the words of %j", (answer, words) => {

@@ -1,10 +1,12 @@
-import type { Fields } from "./fields.ts";
+import { type Fields, fieldsOf, isFields, objects, text } from "./fields.ts";
 
 /** What a service says of a failure, with every secret hidden: these texts are shown, stored and shared. */
 
 const SECRETS: readonly (readonly [secret: RegExp, shown: string])[] = [
   // A key: enough of it stays to tell which one it was.
   [/(?<![A-Za-z0-9])(sk[-_][\w-]{6})[\w-]+/g, "$1…"],
+  // Words begin like these: only what is as long as a key, with a digit in it, is one.
+  [/(?<![A-Za-z0-9])((?:rw_|ark-)(?=[\w-]*\d)[\w-]{6})[\w-]{14,}/g, "$1…"],
   [/\b(bearer\s+)[^\s"']+/gi, "$1***"],
   // The quotes may be escaped: services quote requests inside their messages.
   [
@@ -15,21 +17,29 @@ const SECRETS: readonly (readonly [secret: RegExp, shown: string])[] = [
   [/https:\/\/[^\s"'?]*\?[^\s"']*?(?:signature|sig)=[^\s"']*/gi, "[signed url]"],
 ];
 
-export const scrub = (text: string): string =>
-  SECRETS.reduce((scrubbed, [secret, shown]) => scrubbed.replace(secret, shown), text);
+export const scrub = (words: string): string =>
+  SECRETS.reduce((scrubbed, [secret, shown]) => scrubbed.replace(secret, shown), words);
 
 const TEXT_MAX = 500;
 
 export function errorText(provider: string, status: number, answer: Fields): string {
-  const { error, detail, message } = answer;
-  const text = [error, messageOf(error), structured(detail), message].find(
-    (words) => typeof words === "string",
-  );
-  return scrub(`${provider} ${status}: ${text ?? JSON.stringify(answer)}`.slice(0, TEXT_MAX));
+  const { detail, message } = answer;
+  const words = reasonIn(answer) ?? structured(detail) ?? text(message) ?? JSON.stringify(answer);
+  return scrub(`${provider} ${status}: ${words}`.slice(0, TEXT_MAX));
 }
 
-const messageOf = (error: unknown): unknown =>
-  typeof error === "object" && error !== null && "message" in error ? error.message : undefined;
+/** The desk's sentence, and after it what the answer says went wrong: some fail with status 200. */
+export function withReason(sentence: string, answer: Fields): string {
+  const reason = reasonIn(answer);
+  return reason === undefined
+    ? sentence
+    : scrub(`${sentence} It says: ${reason}`.slice(0, TEXT_MAX));
+}
+
+function reasonIn({ error, errors }: Fields): string | undefined {
+  const [first = {}] = objects(errors);
+  return text(error) ?? text(fieldsOf(error).message) ?? text(first.message) ?? text(first.code);
+}
 
 const structured = (detail: unknown): string | undefined =>
-  typeof detail === "object" && detail !== null ? JSON.stringify(detail) : undefined;
+  isFields(detail) ? JSON.stringify(detail) : undefined;

@@ -1,8 +1,11 @@
 import { originOf, plainOrigin, sameOrigin } from "../addresses.ts";
 import type { ProviderContext } from "../contracts.ts";
 import { download } from "../download.ts";
+import { Refusal } from "../failures.ts";
+import type { Fields } from "../fields.ts";
 import { APP_HEADERS } from "../hosts.ts";
-import { bearer, type RequestHeaders } from "../http.ts";
+import { bearer, paidMedia, postPaid, type RequestHeaders } from "../http.ts";
+import type { Response } from "../transport.ts";
 
 /** How OpenRouter is addressed, whatever is asked of it. */
 
@@ -24,3 +27,38 @@ export const fetchOutput = (ctx: ProviderContext, address: string): Promise<Uint
     undefined,
     plainOrigin(ctx.base),
   );
+
+/* Requests that cost money */
+
+/** A key that is not taken gets 401. With 403 the service refuses what is asked, as moderation does. */
+async function allowed<T>(answer: Promise<T>): Promise<T> {
+  try {
+    return await answer;
+  } catch (cause) {
+    if (!(cause instanceof Refusal) || cause.status !== 403) throw cause;
+    const message = cause.message.replace(
+      /^OpenRouter 403/,
+      "OpenRouter refused this request (403)",
+    );
+    throw new Refusal(message, cause.status, { cause });
+  }
+}
+
+export const order = (
+  { key, base }: ProviderContext,
+  path: string,
+  payload: Fields,
+  timeoutMs: number,
+): Promise<Fields> =>
+  allowed(postPaid(base + path, keyHeaders(key), payload, OPENROUTER, timeoutMs));
+
+export function orderSound<T>(
+  { key, base }: ProviderContext,
+  path: string,
+  payload: Fields,
+  accept: string,
+  read: (answer: Response) => Promise<T>,
+): Promise<T> {
+  const headers = { ...keyHeaders(key), "Content-Type": "application/json", Accept: accept };
+  return allowed(paidMedia(base + path, headers, JSON.stringify(payload), OPENROUTER, read));
+}

@@ -2,9 +2,9 @@ import type { TakeRemote } from "../../../shared/records.ts";
 import type { ClipAsk, JobState, ProviderContext, RemoteJob } from "../contracts.ts";
 import { Elsewhere, Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
 import { costOf, dataUri, type Fields, text } from "../fields.ts";
-import { getJson, postPaid } from "../http.ts";
-import { scrub } from "../scrub.ts";
-import { fetchOutput, isAtService, keyHeaders, OPENROUTER } from "./access.ts";
+import { getJson } from "../http.ts";
+import { scrub, withReason } from "../scrub.ts";
+import { fetchOutput, isAtService, keyHeaders, OPENROUTER, order } from "./access.ts";
 import { imagePart } from "./picture.ts";
 
 /** Clips are jobs: sent once, then asked about until they are ready or over. */
@@ -35,18 +35,11 @@ export const videoBody = (ask: ClipAsk): Fields => ({
 });
 
 export async function submitVideo(ctx: ProviderContext, ask: ClipAsk): Promise<RemoteJob> {
-  const answer = await postPaid(
-    `${ctx.base}/videos`,
-    keyHeaders(ctx.key),
-    videoBody(ask),
-    OPENROUTER,
-    SUBMIT_MS,
-  );
+  const answer = await order(ctx, "/videos", videoBody(ask), SUBMIT_MS);
   const id = text(answer.id);
   if (id === undefined) {
-    throw new Uncertain(
-      "OpenRouter accepted the video but returned no job id. Check your activity page.",
-    );
+    const none = "OpenRouter accepted the video but returned no job id. Check your activity page.";
+    throw new Uncertain(withReason(none, answer));
   }
   const given = text(answer.polling_url);
   const poll = given && isAtService(ctx, given) ? given : `${ctx.base}/videos/${id}`;

@@ -2,8 +2,8 @@ import { reasonOf } from "../../store/recordFiles.ts";
 import type { Made, Media, PictureAsk, ProviderContext } from "../contracts.ts";
 import { Uncertain } from "../failures.ts";
 import { costOf, dataUri, type Fields, objects, text } from "../fields.ts";
-import { postPaid } from "../http.ts";
-import { fetchOutput, keyHeaders, OPENROUTER } from "./access.ts";
+import { withReason } from "../scrub.ts";
+import { fetchOutput, order } from "./access.ts";
 
 const ANSWER_MS = 300_000;
 
@@ -27,20 +27,15 @@ export const imageBody = ({
 });
 
 export async function generateImage(ctx: ProviderContext, ask: PictureAsk): Promise<Made> {
-  const answer = await postPaid(
-    `${ctx.base}/images`,
-    keyHeaders(ctx.key),
-    imageBody(ask),
-    OPENROUTER,
-    ANSWER_MS,
-  );
+  const answer = await order(ctx, "/images", imageBody(ask), ANSWER_MS);
   const costUsd = costOf(answer.usage);
   const images = objects(answer.data);
   const inline = images.map((image) => text(image.b64_json)).find(Boolean);
   if (inline !== undefined) return { data: Buffer.from(inline, "base64"), costUsd };
   const address = images.map((image) => text(image.url)).find(Boolean);
   if (address === undefined) {
-    throw new Uncertain("OpenRouter accepted the request but returned no image.", costUsd);
+    const none = "OpenRouter accepted the request but returned no image.";
+    throw new Uncertain(withReason(none, answer), costUsd);
   }
   try {
     return { data: await fetchOutput(ctx, address), costUsd };

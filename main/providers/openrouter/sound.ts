@@ -1,51 +1,43 @@
 import { readablePrice } from "../../../shared/price.ts";
-import { readEvents } from "../body.ts";
+import { readBody, readEvents } from "../body.ts";
 import type { Made, MusicAsk, ProviderContext, SpeechAsk } from "../contracts.ts";
 import { Refusal, Uncertain } from "../failures.ts";
 import { type Fields, fieldsOf, objects, text } from "../fields.ts";
-import { audioBytes, paidMedia } from "../http.ts";
-import { scrub } from "../scrub.ts";
+import { audioBytes } from "../http.ts";
+import { scrub, withReason } from "../scrub.ts";
 import type { Response } from "../transport.ts";
-import { keyHeaders, OPENROUTER } from "./access.ts";
+import { orderSound } from "./access.ts";
 
 /** Lines spoken and pieces of music. */
 
-const JSON_TYPE = { "Content-Type": "application/json" };
-
 export async function speakOpenRouter(
-  { key, base }: ProviderContext,
+  ctx: ProviderContext,
   { model, text: input, voiceId, voiceName }: SpeechAsk,
 ): Promise<Made> {
   const voice = voiceId || voiceName;
   if (!voice?.trim()) throw new Refusal("An explicit voice is required.");
-  return paidMedia(
-    `${base}/audio/speech`,
-    { ...keyHeaders(key), ...JSON_TYPE, Accept: "audio/mpeg" },
-    JSON.stringify({ model: model.id, voice, input, response_format: "mp3" }),
-    OPENROUTER,
-    audioBytes,
-  );
+  const payload = { model: model.id, voice, input, response_format: "mp3" };
+  return orderSound(ctx, "/audio/speech", payload, "audio/mpeg", readSpeech);
+}
+
+async function readSpeech(answer: Response): Promise<Made> {
+  if (!answer.headers.get("content-type")?.includes("json")) return audioBytes(answer);
+  const none = "OpenRouter accepted the line but returned no recording.";
+  throw new Uncertain(withReason(none, await readBody(answer)));
 }
 
 /* Music */
 
-export const generateMusic = (
-  { key, base }: ProviderContext,
-  { model, prompt }: MusicAsk,
-): Promise<Made> =>
-  paidMedia(
-    `${base}/chat/completions`,
-    { ...keyHeaders(key), ...JSON_TYPE, Accept: "text/event-stream" },
-    JSON.stringify({
-      model: model.id,
-      messages: [{ role: "user", content: prompt }],
-      modalities: ["audio"],
-      audio: { format: "mp3" },
-      stream: true,
-    }),
-    OPENROUTER,
-    readMusic,
-  );
+export function generateMusic(ctx: ProviderContext, { model, prompt }: MusicAsk): Promise<Made> {
+  const payload = {
+    model: model.id,
+    messages: [{ role: "user", content: prompt }],
+    modalities: ["text", "audio"],
+    audio: { format: "mp3" },
+    stream: true,
+  };
+  return orderSound(ctx, "/chat/completions", payload, "text/event-stream", readMusic);
+}
 
 const BASE64 = /^[A-Za-z0-9+/]*={0,2}$/;
 

@@ -88,6 +88,12 @@ test.each<[way: string, turn: Turn, made: number, endings: Record<Send, string>]
     everywhere("Refusal 401: OpenRouter 401: who?"),
   ],
   [
+    "is refused for what it asks",
+    { status: 403, body: { error: { message: "flagged" } } },
+    0,
+    everywhere("Refusal 403: OpenRouter refused this request (403): flagged"),
+  ],
+  [
     "comes too soon",
     { status: 429, body: { error: "slow" } },
     0,
@@ -194,7 +200,7 @@ test("a request carries what was asked, and leaves out what was not", async () =
     {
       model: "google/lyria-3-clip-preview",
       messages: [{ role: "user", content: "A waltz" }],
-      modalities: ["audio"],
+      modalities: ["text", "audio"],
       audio: { format: "mp3" },
       stream: true,
     },
@@ -212,6 +218,11 @@ test.each<[way: string, body: object, ending: string]>([
     "Uncertain $0.3: OpenRouter accepted the request but returned no image.",
   ],
   [
+    "with an error, though its status is 200",
+    { error: { code: 502, message: "The key sk-or-v1-0123456789ab has no provider" } },
+    "Uncertain: OpenRouter accepted the request but returned no image. It says: The key sk-or-v1-… has no provider",
+  ],
+  [
     "with a picture at an unsafe address",
     { data: [{ url: "http://files.example/a.png" }], usage },
     "Uncertain $0.3: OpenRouter made the image but it could not be downloaded: The provider returned an unsafe media address.",
@@ -224,6 +235,13 @@ test.each<[way: string, body: object, ending: string]>([
 ])("a picture's answer %s", async (_way, body, expected) => {
   mock.script("openrouter", "picture", { status: 200, body });
   expect(await ending(SENDS.picture())).toBe(expected);
+});
+
+test("a line that comes to an error is no recording, though its status is 200", async () => {
+  mock.script("openrouter", "speech", { status: 200, body: { error: { message: "No voice" } } });
+  expect(await ending(SENDS.speech())).toBe(
+    "Uncertain: OpenRouter accepted the line but returned no recording. It says: No voice",
+  );
 });
 
 test("a picture is fetched with the key from the service alone", async () => {

@@ -9,6 +9,7 @@ const failed = (members: Partial<Take>) => take({ status: "failed", ...members }
 test.each<[error: string, words: RegExp]>([
   ["OpenRouter 401: no", /refused the key/],
   ["Runware 403: no", /refused the key/],
+  ["OpenRouter refused this request (403): flagged", /did not make this take\.$/],
   ["OpenRouter 402: insufficient credits", /no credit left/],
   ["OpenRouter 429: quota exceeded", /used up its quota/],
   ["OpenRouter 429: RESOURCE_EXHAUSTED", /used up its quota/],
