@@ -1,6 +1,6 @@
 import { createServer, type RequestListener } from "node:http";
 import { createServer as createTlsServer } from "node:https";
-import type { AddressInfo, Server } from "node:net";
+import { type AddressInfo, getDefaultAutoSelectFamilyAttemptTimeout, type Server } from "node:net";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ending } from "./endings.fixture.ts";
 import { collectGarbage } from "./garbage.fixture.ts";
@@ -201,6 +201,10 @@ test("a service that is not reached was sent nothing", async () => {
     expect(await ending(OPERATIONS.paidMedia(url))).toBe(UNREACHED);
     expect(await ending(OPERATIONS.getJson(url))).toBe("TypeError: fetch failed");
   }
+});
+
+test("a connection may take as long as one whose first packet was lost", () => {
+  expect(getDefaultAutoSelectFamilyAttemptTimeout()).toBeGreaterThan(2000);
 });
 
 const failure = (code: string, more: object = {}) => Object.assign(new Error(), { code, ...more });

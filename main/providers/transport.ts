@@ -1,8 +1,12 @@
+import { setDefaultAutoSelectFamilyAttemptTimeout } from "node:net";
 import { TransformStream } from "node:stream/web";
 import { Agent, fetch, type RequestInit, Response } from "undici";
 import { isRecord } from "../../shared/values.ts";
 
 /** How requests leave the desk, and what the failures of those that may cost money prove. */
+
+// Of a host with several addresses each has a quarter of a second to answer otherwise: on a slow route none does.
+setDefaultAutoSelectFamilyAttemptTimeout(2_500);
 
 type Request = RequestInit & { signal: AbortSignal };
 
