@@ -1,6 +1,6 @@
 import { costOf, type Fields, fieldsOf, num, objects } from "../fields.ts";
 import type { RequestHeaders } from "../http.ts";
-import { type Patience, streamAnswer } from "../text/answer.ts";
+import { type Heard, type Patience, streamAnswer } from "../text/answer.ts";
 import { hasPicture, type Message, type TextListener, type TextRun } from "../textRun.ts";
 import { keyHeaders, OPENROUTER } from "./access.ts";
 
@@ -65,8 +65,7 @@ function countUsage(run: TextRun, usage: Fields): void {
   };
 }
 
-/** The counts and the cost may still follow the last word. */
-function hear(chunk: Fields, run: TextRun, { onToken, onThinking }: TextListener): boolean {
+function hear(chunk: Fields, run: TextRun, { onToken, onThinking }: TextListener): Heard {
   const [choice = {}] = objects(chunk.choices);
   const { content, reasoning, reasoning_details: details } = fieldsOf(choice.delta);
   if (typeof chunk.model === "string") run.model = chunk.model;
@@ -76,7 +75,7 @@ function hear(chunk: Fields, run: TextRun, { onToken, onThinking }: TextListener
     onToken(content);
   } else if (reasoning || objects(details).length > 0) onThinking?.();
   if (chunk.usage) countUsage(run, fieldsOf(chunk.usage));
-  return Boolean(choice.finish_reason);
+  return choice.finish_reason ? "whole" : "part";
 }
 
 export async function streamChat(call: ChatCall): Promise<TextRun> {

@@ -63,8 +63,11 @@ async function readMusic({ body }: Response): Promise<Made> {
   const heard: HeardMusic = { base64: "", whole: false };
   try {
     for await (const data of readEvents(body, { last: true })) {
-      if (data === "[DONE]") heard.whole = true;
-      else hear(fieldsOf(JSON.parse(data)), heard);
+      if (data === "[DONE]") {
+        heard.whole = true;
+        break;
+      }
+      hear(fieldsOf(JSON.parse(data)), heard);
     }
   } catch (cause) {
     if (cause instanceof Uncertain) throw cause;

@@ -29,10 +29,13 @@ export interface TextRequest extends Patience {
   body: Fields;
 }
 
+/** How far an event brings an answer: what it costs may still follow a whole one, nothing one that is over. */
+export type Heard = "part" | "whole" | "over";
+
 export interface Wire {
-  /** Takes an event into the run, and tells whether the service has thereby said everything. */
-  hear(event: Fields, run: TextRun): boolean;
-  /** What closes the stream without being an event. */
+  /** Takes an event into the run. */
+  hear(event: Fields, run: TextRun): Heard;
+  /** What ends the stream without being an event. */
   endMark?: string;
 }
 
@@ -95,7 +98,11 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
   try {
     for await (const data of readEvents(response.body, { last: false })) {
       signal?.throwIfAborted();
-      if (data === wire.endMark) whole = true;
+      // The service may keep the connection after its last word.
+      if (data === wire.endMark) {
+        whole = true;
+        break;
+      }
       const event = eventOf(data);
       if (!event) continue;
       if (isError(event)) {
@@ -103,7 +110,9 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
         break;
       }
       begun = true;
-      if (wire.hear(event, run)) whole = true;
+      const heard = wire.hear(event, run);
+      if (heard !== "part") whole = true;
+      if (heard === "over") break;
     }
   } catch (cause) {
     signal?.throwIfAborted();

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { ending } from "../endings.fixture.ts";
 import { streamAnthropic } from "./anthropic.ts";
-import { DROP, event, type Scripted, scriptedService } from "./scripted.fixture.ts";
+import { DROP, event, type Scripted, STALL, scriptedService } from "./scripted.fixture.ts";
 
 const service = await scriptedService();
 
@@ -31,6 +31,7 @@ const HI = '{"text":"Hi","tokens":{"input":7,"output":3},"model":"one"}';
 test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   ["is whole", [start, thinks, says("Hi"), ends("end_turn"), STOP], HI],
   ["loses the connection at its end", [start, says("Hi"), ends("end_turn"), STOP, DROP], HI],
+  ["keeps the connection at its end", [start, says("Hi"), ends("end_turn"), STOP, STALL], HI],
   [
     "stops at its cap",
     [start, says("Hi"), ends("max_tokens"), STOP],

@@ -2,7 +2,7 @@ import { type Fields, fieldsOf, num, text } from "../fields.ts";
 import { baseOf, type Endpoints } from "../hosts.ts";
 import type { RequestHeaders } from "../http.ts";
 import type { TextListener, TextMessage, TextRun } from "../textRun.ts";
-import { type Patience, streamAnswer } from "./answer.ts";
+import { type Heard, type Patience, streamAnswer } from "./answer.ts";
 
 /** Anthropic's own message stream. */
 
@@ -18,7 +18,7 @@ export const anthropicHeaders = (key: string): RequestHeaders => ({
   "anthropic-version": "2023-06-01",
 });
 
-function hear(event: Fields, run: TextRun, onToken: TextListener["onToken"]): boolean {
+function hear(event: Fields, run: TextRun, onToken: TextListener["onToken"]): Heard {
   const { type, message, usage } = event;
   const delta = fieldsOf(event.delta);
   if (type === "message_start") {
@@ -31,7 +31,7 @@ function hear(event: Fields, run: TextRun, onToken: TextListener["onToken"]): bo
     run.text += piece;
     if (piece !== "") onToken(piece);
   }
-  return type === "message_stop";
+  return type === "message_stop" ? "over" : "part";
 }
 
 export async function streamAnthropic(key: string, call: AnthropicCall): Promise<TextRun> {
