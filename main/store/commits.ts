@@ -5,11 +5,10 @@ import type { RecordPatch } from "./commands/state.ts";
 import {
   bytesOf,
   type ChangeManifest,
+  carryOut,
   digest,
   digestAt,
   PENDING_DIR,
-  writeDurable,
-  writeOrRemove,
 } from "./manifests.ts";
 import { ensureMivoDir, isRecordPath } from "./paths.ts";
 import { recordText, writeWhole } from "./recordFiles.ts";
@@ -59,16 +58,13 @@ export function commitPatch(
     }
     return { name, file, after: next && recordText(next) };
   });
-  const write = (one: Write): void => {
-    writeOrRemove(root, one);
-    onWrite?.(one.name);
-    afterWrite?.(one.name);
+  const wrote = ({ name }: Write): void => {
+    onWrite?.(name);
+    afterWrite?.(name);
   };
 
-  const [only, ...others] = writes;
-  if (only === undefined) return null;
-  if (others.length === 0) {
-    write(only);
+  if (writes.length < 2) {
+    carryOut(root, writes, wrote);
     return null;
   }
 
@@ -87,10 +83,10 @@ export function commitPatch(
   };
   ensureMivoDir(root);
   const manifestFile = join(root, PENDING_DIR, `${id}.json`);
-  writeDurable(manifestFile, recordText(manifest));
+  writeWhole(manifestFile, recordText(manifest));
   afterWrite?.(`${PENDING_DIR}/${id}.json`);
   try {
-    for (const one of writes) write(one);
+    carryOut(root, writes, wrote);
   } catch (error) {
     if (takeBack(root, writes, before, onWrite)) removeManifest(manifestFile);
     throw error;

@@ -1,6 +1,16 @@
+import {
+  closeSync,
+  fstatSync,
+  fsyncSync,
+  ftruncateSync,
+  openSync,
+  readSync,
+  writeFileSync,
+} from "node:fs";
+import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
-import { reasonOf } from "./recordFiles.ts";
+import { reasonOf, syncFolder } from "./recordFiles.ts";
 
 /** The lines of the writer's runs, as the folder's journal holds them. */
 
@@ -29,6 +39,31 @@ export function journalOf(text: string): JournalReading {
   if (!first) return { entries };
   const lines = bad.map(({ line }) => line).join(", ");
   return { entries, reason: `line${bad.length > 1 ? "s" : ""} ${lines}: ${first.reason}` };
+}
+
+/** Whether the open file of that size ends in the middle of a line. */
+function endsWithin(handle: number, size: number): boolean {
+  const last = Buffer.alloc(1);
+  return size > 0 && readSync(handle, last, 0, 1, size - 1) === 1 && last[0] !== 0x0a;
+}
+
+/** Adds a line, whole or not at all: after half a line the folder's spending could not be told any more. */
+export function appendLine(file: string, line: string): void {
+  const handle = openSync(file, "a+");
+  try {
+    const { size } = fstatSync(handle);
+    try {
+      // A line glued to an unfinished one would be lost together with it.
+      writeFileSync(handle, `${endsWithin(handle, size) ? "\n" : ""}${line}\n`);
+      fsyncSync(handle);
+    } catch (error) {
+      ftruncateSync(handle, size);
+      throw error;
+    }
+    if (size === 0) syncFolder(dirname(file));
+  } finally {
+    closeSync(handle);
+  }
 }
 
 /** Fills in which episode a draft was written for, where its run's lines name exactly one. */

@@ -1,22 +1,11 @@
 import { createHash } from "node:crypto";
-import {
-  closeSync,
-  existsSync,
-  fsyncSync,
-  mkdirSync,
-  openSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from "node:fs";
+import { existsSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { isRecordPath, MIVO_DIR } from "./paths.ts";
-import { besideOf, codeOf, readRecord, writeWhole } from "./recordFiles.ts";
+import { codeOf, readRecord, replaceFile, syncFolder } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 /**
@@ -71,35 +60,6 @@ export const digestAt = (file: string): string | null => {
   const bytes = bytesOf(file);
   return bytes && digest(bytes);
 };
-
-/** Writes the text so that it is on the disk, whatever happens next. */
-export function writeDurable(file: string, text: string): void {
-  const beside = besideOf(file);
-  mkdirSync(dirname(file), { recursive: true });
-  try {
-    const handle = openSync(beside, "w");
-    try {
-      writeFileSync(handle, text);
-      fsyncSync(handle);
-    } finally {
-      closeSync(handle);
-    }
-    renameSync(beside, file);
-  } catch (error) {
-    rmSync(beside, { force: true, recursive: true });
-    throw error;
-  }
-  try {
-    const folder = openSync(dirname(file), "r");
-    try {
-      fsyncSync(folder);
-    } finally {
-      closeSync(folder);
-    }
-  } catch {
-    // Some file systems know no fsync of a folder; the file itself is on the disk.
-  }
-}
 
 const textOrObject = (value: unknown): boolean =>
   typeof value === "string" || typeof value === "object";
@@ -199,14 +159,24 @@ export function problemOf(name: string, refused: Judgement | null): RecordProble
 export const pendingProblems = (root: string): RecordProblem[] =>
   pendingOf(root).map(({ name, refused }) => problemOf(name, refused));
 
-/** Carries out one write of a change; a file that is already gone is removed all the same. */
-export function writeOrRemove(
+/** Carries out the writes of a change, for as long as `goesOn` says so. They are on the disk when it returns. */
+export function carryOut<Write extends Pick<ManifestWrite, "file" | "after">>(
   root: string,
-  { file, after }: Pick<ManifestWrite, "file" | "after">,
+  writes: readonly Write[],
+  wrote: (write: Write) => void,
+  goesOn: () => boolean = () => true,
 ): void {
-  const path = join(root, file);
-  if (after === null) rmSync(path, { force: true });
-  else writeWhole(path, after);
+  for (const write of writes) {
+    if (!goesOn()) return;
+    const path = join(root, write.file);
+    // A file that is already gone is removed all the same.
+    if (write.after === null) rmSync(path, { force: true });
+    else replaceFile(path, write.after);
+    wrote(write);
+  }
+  for (const folder of new Set(writes.map(({ file }) => dirname(join(root, file))))) {
+    syncFolder(folder);
+  }
 }
 
 export interface Completion {
@@ -227,10 +197,7 @@ export function completePending(
       completion.problems.push(problemOf(name, judgement));
       continue;
     }
-    for (const write of manifest.writes) {
-      writeOrRemove(root, write);
-      onWrite?.(write.file);
-    }
+    carryOut(root, manifest.writes, ({ file }) => onWrite?.(file));
     rmSync(join(root, PENDING_DIR, name), { force: true });
     completion.completed.push(manifest.id);
   }

@@ -4,6 +4,7 @@ import {
   constants,
   copyFileSync,
   existsSync,
+  fsyncSync,
   lstatSync,
   mkdirSync,
   openSync,
@@ -78,6 +79,7 @@ export function keepMedia(
     const handle = openSync(join(into, fileName), "wx");
     try {
       writeFileSync(handle, bytes);
+      fsyncSync(handle);
     } catch (error) {
       rmSync(join(into, fileName), { force: true });
       throw error;

@@ -1,6 +1,7 @@
-import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { Draft } from "../../shared/records.ts";
+import { writeWhole } from "./recordFiles.ts";
 
 /** Where each thing lies in a project folder. Paths are relative to its root, with "/" between parts. */
 
@@ -51,6 +52,6 @@ export function ensureMivoDir(root: string): string {
   const dir = join(root, MIVO_DIR);
   mkdirSync(dir, { recursive: true });
   const ignore = join(dir, ".gitignore");
-  if (!existsSync(ignore)) writeFileSync(ignore, "*\n");
+  if (!existsSync(ignore)) writeWhole(ignore, "*\n");
   return dir;
 }

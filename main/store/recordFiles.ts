@@ -1,5 +1,15 @@
 import { randomBytes } from "node:crypto";
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { dirname } from "node:path";
 import { isRecord } from "../../shared/values.ts";
 
@@ -12,8 +22,11 @@ export const besideOf = (file: string): string => `${file}.${process.pid}.tmp`;
 /** For what lies in the creator's profile: no other user of the Mac reads it. */
 export const PRIVATE = { folder: 0o700, file: 0o600 };
 
-/** Writes beside the file and moves the content over it: a reader sees the earlier content or the new one. */
-export function writeWhole(
+/**
+ * Writes beside the file and moves the content over it: a reader sees the earlier content or the new one, and so does
+ * the next start after a power cut.
+ */
+export function replaceFile(
   file: string,
   content: string | Uint8Array,
   access?: typeof PRIVATE,
@@ -21,12 +34,42 @@ export function writeWhole(
   const beside = besideOf(file);
   mkdirSync(dirname(file), { recursive: true, mode: access?.folder });
   try {
-    writeFileSync(beside, content, { mode: access?.file });
+    const handle = openSync(beside, "w", access?.file);
+    try {
+      writeFileSync(handle, content);
+      fsyncSync(handle);
+    } finally {
+      closeSync(handle);
+    }
     renameSync(beside, file);
   } catch (error) {
     rmSync(beside, { force: true, recursive: true });
     throw error;
   }
+}
+
+/** Puts on the disk which files the folder holds. */
+export function syncFolder(folder: string): void {
+  try {
+    const handle = openSync(folder, "r");
+    try {
+      fsyncSync(handle);
+    } finally {
+      closeSync(handle);
+    }
+  } catch {
+    // Some file systems know no sync of a folder; the files themselves are on the disk.
+  }
+}
+
+/** Replaces the file so that the new content stays, whatever happens next. */
+export function writeWhole(
+  file: string,
+  content: string | Uint8Array,
+  access?: typeof PRIVATE,
+): void {
+  replaceFile(file, content, access);
+  syncFolder(dirname(file));
 }
 
 export const writeJsonRecord = (file: string, value: unknown): void =>

@@ -1,16 +1,4 @@
-import {
-  appendFileSync,
-  closeSync,
-  existsSync,
-  fstatSync,
-  mkdirSync,
-  openSync,
-  readFileSync,
-  readSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from "node:fs";
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { FolderState, LikenessRecord, RecordProblem } from "../../shared/folder.ts";
 import type {
@@ -26,7 +14,7 @@ import { isRecordId } from "../../shared/rules.ts";
 import { isRecord } from "../../shared/values.ts";
 import type { RecordPatch } from "./commands/state.ts";
 import { type CommitOptions, commitPatch } from "./commits.ts";
-import { JOURNAL_FILE, type JournalReading } from "./journal.ts";
+import { appendLine, JOURNAL_FILE, type JournalReading } from "./journal.ts";
 import {
   type ConsentGiven,
   LIKENESS_FILE,
@@ -112,8 +100,9 @@ export class ProjectStore {
     for (const folder of ["characters", "productions", "generations", "media"]) {
       mkdirSync(join(root, folder), { recursive: true });
     }
-    if (!keeps("README.md"))
-      writeFileSync(join(root, "README.md"), `# ${channel.name}\n\n${README}\n`);
+    if (!keeps("README.md")) {
+      writeWhole(join(root, "README.md"), `# ${channel.name}\n\n${README}\n`);
+    }
     return new ProjectStore(root);
   }
 
@@ -270,9 +259,7 @@ export class ProjectStore {
   }
 
   appendJournal(entry: JournalEntry): void {
-    const file = this.p(JOURNAL_FILE);
-    // An entry glued to an unfinished line would be lost together with it.
-    appendFileSync(file, `${endsWithin(file) ? "\n" : ""}${JSON.stringify(entry)}\n`);
+    appendLine(this.p(JOURNAL_FILE), JSON.stringify(entry));
     this.wrote(JOURNAL_FILE);
   }
 
@@ -384,18 +371,5 @@ export class ProjectStore {
     const file = inside(this.root, path);
     if (file === null || !existsSync(file)) throw new Error(`Missing media: ${path}`);
     return { mediaType: referenceType(path), data: readFileSync(file) };
-  }
-}
-
-/** Whether the file ends in the middle of a line. */
-function endsWithin(file: string): boolean {
-  if (!existsSync(file)) return false;
-  const handle = openSync(file, "r");
-  try {
-    const { size } = fstatSync(handle);
-    const last = Buffer.alloc(1);
-    return size > 0 && readSync(handle, last, 0, 1, size - 1) === 1 && last[0] !== 0x0a;
-  } finally {
-    closeSync(handle);
   }
 }

@@ -1,0 +1,109 @@
+import { type BigIntStats, readdirSync, readFileSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, describe, expect, test, vi } from "vitest";
+import type { Take } from "../../shared/records.ts";
+import { desk, draws, PNG, request } from "../runner/runner.fixture.ts";
+import { series } from "./commands/fixture.ts";
+import { CHANGES, draft, openDesk } from "./desk.fixture.ts";
+import { fileSystem, forgetfulFolder } from "./disk.fixture.ts";
+import { completePending, PENDING_DIR } from "./manifests.ts";
+import { writeWhole } from "./recordFiles.ts";
+import { ProjectStore } from "./store.ts";
+
+/** What was told as kept is there, whole, whatever happens to the disk. */
+
+const disk = vi.hoisted(() => ({ synced: new Set<string>(), full: false }));
+const stateOf = ({ ino, mtimeNs, size }: BigIntStats): string => `${ino} ${mtimeNs} ${size}`;
+vi.mock("node:fs", async (original) => {
+  const fs = await original<typeof import("node:fs")>();
+  return {
+    ...fs,
+    fsyncSync(handle: number) {
+      fs.fsyncSync(handle);
+      disk.synced.add(stateOf(fs.fstatSync(handle, { bigint: true })));
+    },
+    writeFileSync(...[file, data, options]: Parameters<typeof fs.writeFileSync>) {
+      fs.writeFileSync(file, disk.full ? String(data).slice(0, 9) : data, options);
+      if (disk.full) throw new Error("ENOSPC");
+    },
+  };
+});
+const isSynced = (file: string): boolean =>
+  disk.synced.has(stateOf(statSync(file, { bigint: true })));
+
+const forgetful = forgetfulFolder(isSynced);
+const ownFileSystem = fileSystem();
+const cuts = [
+  { name: "a folder that forgets what was not synced", place: forgetful, when: "now" },
+  ...(ownFileSystem
+    ? (["now", "later"] as const).map((when) => ({
+        name: "a file system",
+        place: ownFileSystem,
+        when,
+      }))
+    : []),
+] as const;
+afterAll(() => {
+  forgetful.eject();
+  ownFileSystem?.eject();
+});
+
+const texts = (root: string): Map<string, string> =>
+  new Map(
+    readdirSync(root, { recursive: true, encoding: "utf8" })
+      .filter((file) => file.endsWith(".json") && !file.startsWith(PENDING_DIR))
+      .sort()
+      .map((file) => [file, readFileSync(join(root, file), "utf8")]),
+  );
+
+describe.each(cuts)("on $name that loses its power $when", ({ place, when }) => {
+  function openFolder(name: string): { root: string; left(): string } {
+    const folder = `${name}-${when}`;
+    const root = join(place.root, folder);
+    for (const [file, text] of series().files) writeWhole(join(root, file), text);
+    return { root, left: () => join(place.cut(when), folder) };
+  }
+
+  test("a landing is there whole or not at all, and whole once it was told", () => {
+    const { root, left } = openFolder("landing");
+    const cuts: string[] = [];
+    const { applier, store } = openDesk(root, { afterWrite: () => cuts.push(left()) });
+    store.saveDraft(draft("run_1", "episode"));
+    const before = texts(root);
+    applier.applyMain(store, CHANGES.landEpisode);
+    const after = texts(root);
+    expect(texts(left())).toEqual(after);
+    for (const cut of cuts) {
+      expect(completePending(cut, { session: "next" }).problems).toEqual([]);
+      expect([before, after]).toContainEqual(texts(cut));
+    }
+  });
+
+  test("a take that was told as landed is there with its picture, in its shot", async () => {
+    const { root, left } = openFolder("take");
+    const cuts: string[] = [];
+    const emit = ({ status }: Take): void => {
+      if (status === "succeeded") cuts.push(left());
+    };
+    const { runner, end } = desk({ picture: draws(0.07) }, { emit }, new ProjectStore(root));
+    const links = { productionId: "prod_one", shotId: "shot_b", role: "picture" } as const;
+    const take = await end(runner.generate(request({ links })));
+    const [cut = ""] = cuts;
+    const store = new ProjectStore(cut);
+    expect(store.generation(take?.id ?? "")).toEqual(take);
+    expect(store.readMedia(take?.output?.path ?? "").data).toEqual(PNG);
+    expect(JSON.stringify(store.production("prod_one"))).toContain(take?.id);
+  });
+});
+
+test("a line that finds no room in the journal leaves the others readable", () => {
+  const store = new ProjectStore(forgetful.root);
+  const line = { at: "2026-01-01", provider: "openrouter", model: "m", task: "episode" } as const;
+  store.appendJournal({ ...line, runId: "run_1", estimateUsd: 1 });
+  disk.full = true;
+  expect(() => store.appendJournal({ ...line, runId: "run_2", estimateUsd: 1 })).toThrow("ENOSPC");
+  disk.full = false;
+  store.appendJournal({ ...line, runId: "run_3", estimateUsd: 1 });
+  const { entries, reason } = store.readJournal();
+  expect([entries.map(({ runId }) => runId), reason]).toEqual([["run_1", "run_3"], undefined]);
+});
