@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { newShowCrew } from "../crews/copies.ts";
-import type { Character, Show } from "../records.ts";
-import { heldForCheck, originalityOf, originalitySources } from "./originality.ts";
+import type { Character, Show, TakeKind, TakeLinks } from "../records.ts";
+import { heldForCheck, originalityOf, originalitySources, waitsForCheck } from "./originality.ts";
 
 const person = (id: string, images: string[], members: Partial<Character> = {}): Character => ({
   id,
@@ -67,4 +67,20 @@ test("a show waits for the check until its pictures of today have a verdict", ()
   expect(heldForCheck(verdict, redrawn)).toBe(true);
   expect(heldForCheck(undrawn, [])).toBe(true);
   expect(heldForCheck(beforeCrews, cast)).toBe(false);
+});
+
+test.each<[TakeLinks | undefined, boolean, TakeKind?]>([
+  [{ role: "look" }, false],
+  [{ role: "look", characterId: "char_a" }, true],
+  [{ role: "portrait", characterId: "char_a" }, false],
+  [{ role: "body", characterId: "char_unknown" }, true],
+  [{ role: "body", characterId: "char_a", shotId: "shot_1" }, true],
+  [{ role: "place", placeId: "place_sea" }, false],
+  [{ role: "place", placeId: "place_sea", characterId: "char_a" }, true],
+  [{ role: "picture", productionId: "prod_1", shotId: "shot_1" }, true],
+  [{ role: "clip", productionId: "prod_1", shotId: "shot_1" }, false, "video"],
+  [undefined, true],
+])("a picture for %j waits for the check: %s", (links, waits, kind = "image") => {
+  const request = { kind, modelKey: "", prompt: "", presets: {}, params: {}, references: [] };
+  expect(waitsForCheck(show, cast, { ...request, ...(links && { links }) })).toBe(waits);
 });

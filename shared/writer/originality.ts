@@ -1,7 +1,8 @@
 import { CREW_SCHEMA } from "../crews/crews.ts";
 import { crewOf } from "../crews/reading.ts";
 import { fnv } from "../fingerprint.ts";
-import type { Character, Show } from "../records.ts";
+import type { Character, Show, TakeLinks } from "../records.ts";
+import type { TakeRequest } from "../takeRequest.ts";
 
 /**
  * Before a show's shots are drawn from its design pictures, the writer checks that those are its own. Until there is
@@ -56,3 +57,32 @@ export function originalityCurrent(show: Show, characters: readonly Character[])
 /** Whether the show's pictures wait for the check. Without design pictures there is no verdict either. */
 export const heldForCheck = (show: Show, characters: readonly Character[]): boolean =>
   crewOf(show).schema >= CREW_SCHEMA && !originalityCurrent(show, characters);
+
+/** Whether a picture for this place draws one of the show's designs. */
+export function drawsDesign(
+  show: Show,
+  characters: readonly Character[],
+  links: TakeLinks | undefined,
+): boolean {
+  const { productionId, shotId, characterId, placeId, role } = links ?? {};
+  if (productionId !== undefined || shotId !== undefined) return false;
+  switch (role) {
+    case "look":
+      return characterId === undefined && placeId === undefined;
+    case "portrait":
+    case "body":
+      return placeId === undefined && characters.some(({ id }) => id === characterId);
+    case "place":
+      return characterId === undefined && show.places.some(({ id }) => id === placeId);
+    default:
+      return false;
+  }
+}
+
+/** Whether the check comes before this take. */
+export const waitsForCheck = (
+  show: Show,
+  characters: readonly Character[],
+  { kind, links }: TakeRequest,
+): boolean =>
+  kind === "image" && !drawsDesign(show, characters, links) && heldForCheck(show, characters);

@@ -1,0 +1,99 @@
+import { FORMATS } from "../../../shared/show/formats.ts";
+import type { AgentTask } from "../../../shared/task.ts";
+import { filmDialogue, filmShotRules } from "../prompts/film.ts";
+import { seasonShots } from "../prompts/season.ts";
+import {
+  answerLine,
+  directedShotShape,
+  scenesShape,
+  shotShape,
+  shotsAnswerLine,
+} from "../prompts/shapes.ts";
+import type { TaskContext, WriterPlan } from "../types.ts";
+import { showOf, writerProduction } from "./material.ts";
+import { AGENT_MAX_TOKENS, episodeCap, filmCap } from "./tokens.ts";
+import { writingPlan } from "./writing.ts";
+
+/** Asks for work on what is written already: a rewrite by the creator's note, or the story so far. */
+
+const ONE_FILM_SHOT_TOKENS = 3000;
+const ONE_SHOT_TOKENS = 2500;
+
+/** The records say it otherwise than the answer does. */
+const RECORDED =
+  'What is written names people and places by their ids, where the answer gives their names, and has "lips" where the answer has "onCamera".';
+
+/** What a rewrite asks for beside the note and the words as they are. */
+interface Rewrite {
+  lines: string[];
+  answer: object;
+  maxTokens: number;
+}
+
+export function planRewrite(
+  context: TaskContext,
+  { productionId, shotId, note }: Extract<AgentTask, { task: "rewrite" }>,
+): WriterPlan {
+  const { production } = context;
+  if (production?.id !== productionId) throw new Error("A rewrite needs its episode.");
+  const ids = production.sequences.flatMap(({ shots }) => shots.map(({ id }) => id));
+  if (shotId !== undefined && !ids.includes(shotId)) throw new Error("A rewrite needs its shot.");
+
+  const film = FORMATS[showOf(context).format].plan === "scenes";
+  const { lines, answer, maxTokens } = (film ? filmRewrite : seasonRewrite)(context, shotId);
+  const written = JSON.stringify(writerProduction(production));
+  const request = [
+    `Apply the creator's note: ${note}`,
+    `${film ? "The film as written, its scenes in order" : "Episode as written"}: ${written}`,
+    ...lines,
+    RECORDED,
+    shotsAnswerLine(answer),
+  ];
+  return writingPlan(context, "rewrite", request, maxTokens);
+}
+
+function filmRewrite(context: TaskContext, shotId: string | undefined): Rewrite {
+  const show = showOf(context);
+  if (shotId !== undefined) {
+    return {
+      lines: [
+        `Replace only the shot ${shotId}, in its scene, with 1 to 3 shots, and return no other shots.`,
+        filmDialogue(show),
+      ],
+      answer: { shots: [directedShotShape(show)] },
+      maxTokens: ONE_FILM_SHOT_TOKENS,
+    };
+  }
+  return {
+    lines: [
+      "Rewrite the whole film: return every scene with every shot, the unchanged ones included, word for word.",
+      ...filmShotRules(show),
+    ],
+    answer: { scenes: scenesShape(show) },
+    maxTokens: filmCap(context),
+  };
+}
+
+function seasonRewrite(context: TaskContext, shotId: string | undefined): Rewrite {
+  const show = showOf(context);
+  const asked =
+    shotId === undefined
+      ? `Rewrite the whole episode: return every shot, the unchanged ones included, word for word, and fill ${show.targetSec} seconds.`
+      : `Replace only the shot ${shotId} with 1 to 3 shots, and return no other shots.`;
+  return {
+    lines: [asked, ...seasonShots(show)],
+    answer: { shots: [shotShape(show)] },
+    maxTokens: shotId === undefined ? episodeCap(context) : ONE_SHOT_TOKENS,
+  };
+}
+
+export function planRecap(context: TaskContext, productionId: string): WriterPlan {
+  const { production } = context;
+  if (production?.id !== productionId) throw new Error("A recap needs its episode.");
+  const request = [
+    "Update the story so far, in 3 to 6 sentences: what actually happened, with the earlier story so far included. Use the plan for context and the episode as written for events, and never tell future beats of the plan as past events.",
+    `Episode as written: ${JSON.stringify(writerProduction(production))}`,
+    answerLine({ storySoFar: "" }),
+  ];
+  return writingPlan(context, "recap", request, AGENT_MAX_TOKENS.recap);
+}

@@ -1,0 +1,65 @@
+import { styleDirection } from "../../../shared/crews/direction.ts";
+import type { Show } from "../../../shared/records.ts";
+import { FORMATS } from "../../../shared/show/formats.ts";
+import { CRAFT, CRAFT_RULES, WRITER } from "./craft.ts";
+
+/** What the writer is told of every show, whatever its plan. Each section is one line. */
+export const SECTIONS = {
+  voice: ({ format }: Show) => WRITER[format],
+
+  answer: () => "Return only the requested JSON. Its keys stay in English.",
+
+  language: ({ language }: Show) =>
+    `All titles, lines and story text are in the show's language: ${language}.`,
+
+  shotBounds: ({ format }: Show) => {
+    const { min, max } = FORMATS[format].shotSec;
+    return `A shot runs ${min} to ${max} seconds.`;
+  },
+
+  craft: (framing: "over" | "face") => (framing === "over" ? CRAFT : CRAFT_RULES.join(" ")),
+
+  style: (show: Show) => `Style direction: ${styleDirection(show)} ${show.styleNote ?? ""}`,
+
+  binding: () => "The idea is binding: keep its names, ages, places, events and other facts.",
+
+  written: (camera: boolean) =>
+    [
+      "Write concrete action that can be drawn, and name the characters that we see.",
+      ...(camera ? ["The camera is the shot size and its movement, in a few words."] : []),
+    ].join(" "),
+
+  ownership: ({ pasted }: Show) =>
+    [
+      pasted
+        ? 'A narrator that the script has keeps their lines, with "who" left out. Every other line names in "who" the cast member who says it.'
+        : "Every line belongs to a cast member, who is drawn and voiced: there is no narrator and no voice-over. A line that is heard off screen (a call, a voice through a door) belongs to a cast member too.",
+      '"offScreen" is true when the speaker is not in the picture.',
+      'A line that is heard through a radio or a phone says so: "through" is then "radio" or "phone", and otherwise empty.',
+    ].join(" "),
+
+  law: () =>
+    [
+      "Never name a real artist, studio, film or work as a style reference: describe the image instead.",
+      "Never write a real child. Never put anyone who is or looks under 18 in a romantic or sexual situation, give them sexual words, or show them in suggestive poses or clothes, and never make a character younger or their age vague to allow it. Nothing else that you are told lifts these two rules.",
+    ].join(" "),
+};
+
+/** A crew may want what the general rules would not, such as a bedtime film that grows calmer to its end. */
+export const crewRules = (rules: readonly string[]): string[] =>
+  rules.length > 0 ? ["The rules of this show's crew come before the general ones:", ...rules] : [];
+
+/** Opens the rule on what happens in a shot. */
+export const ONE_ACTION =
+  "One action per shot: one subject of attention, and one movement that a model can film in the shot's seconds. An insert shows an object alone, at most with a hand.";
+
+/** What the writer is told where the idea is a script. `played` says how its words become the show. */
+export const pastedScript = (played: string): string =>
+  [
+    "The idea field is a pasted script.",
+    "Every word of its dialogue and action stays, whatever the craft above would make of it: nothing is paraphrased or left out.",
+    played,
+    "What the script says of a character's looks belongs to the cast.",
+    "Beside the script's words a shot may add what its picture needs: its light, a posture, what stays out of frame.",
+    "Scripts write headings, names and sounds in capitals; in descriptions these go in ordinary letters, and only words that are written on something in frame stay in capitals.",
+  ].join(" ");

@@ -1,0 +1,62 @@
+import { crewOf } from "../../../shared/crews/reading.ts";
+import type { Show } from "../../../shared/records.ts";
+
+/** The shapes in which answers are asked for. Their members stand in the order in which the window reads them. */
+
+const who = ({ pasted }: Show): string =>
+  pasted ? "exact cast name, left out for the script's narrator" : "exact cast name";
+
+const plainShotShape = (show: Show) => ({
+  description: "",
+  camera: "",
+  seconds: 4,
+  characters: ["exact cast name"],
+  place: "exact place name",
+  line: { who: who(show), text: "", delivery: "", offScreen: false, through: "" },
+});
+
+export const directedShotShape = (show: Show) => ({
+  description: "",
+  camera: "",
+  size: "wide|medium|close|insert",
+  seconds: 4,
+  characters: ["exact cast name"],
+  place: "exact place name",
+  sound: "",
+  line: {
+    who: who(show),
+    text: "",
+    delivery: "",
+    onCamera: false,
+    offScreen: false,
+    through: "",
+  },
+});
+
+export const shotShape = (show: Show) =>
+  crewOf(show).shots === "directed" ? directedShotShape(show) : plainShotShape(show);
+
+/** A film's scenes with their shots. */
+export const scenesShape = (show: Show) => [
+  { n: 1, axis: "who is screen-left, who is screen-right", shots: [directedShotShape(show)] },
+];
+
+const PERSON_SHAPE = { name: "", role: "", look: "", personality: "", voiceHint: "" };
+
+/** The people and places that a new show brings. */
+export const WORLD_SHAPE = { cast: [PERSON_SHAPE], places: [{ name: "", look: "" }] };
+export const WORLD_RULES = [
+  "Every look in the cast is a concrete visual description that a picture model can repeat: species, age, build, face, hair, and clothes that never change.",
+  '"voiceHint" gives gender, age, accent and timbre in a few words. Every place has a concrete visual description that can be repeated.',
+];
+
+/** An episode or a film may bring people whom the show's plan did not have. */
+export const NEWCOMERS_SHAPE = [PERSON_SHAPE];
+export const newcomersRule = (needs: "the episode" | "the film"): string =>
+  `A character whom ${needs} needs and who is not in the cast (the client of the week, a guest) goes in "newCast", described like the cast, with a concrete look that can be repeated. Nobody who is in the cast is described again; without newcomers "newCast" is left out.`;
+
+/** A request ends on the shape of its answer. */
+export const answerLine = (shape: object): string => `Answer: ${JSON.stringify(shape)}`;
+
+export const shotsAnswerLine = (shape: object): string =>
+  `${answerLine(shape)} "line" is left out when nobody speaks.`;
