@@ -1,6 +1,6 @@
 import { setDefaultAutoSelectFamilyAttemptTimeout } from "node:net";
 import { TransformStream } from "node:stream/web";
-import { Agent, fetch, type RequestInit, Response } from "undici";
+import { Agent, type Dispatcher, fetch, type RequestInit, Response } from "undici";
 import { isRecord } from "../../shared/values.ts";
 
 /** How requests leave the desk, and what the failures of those that may cost money prove. */
@@ -22,20 +22,36 @@ export async function exchange(url: string | URL, request: Request): Promise<Res
 
 /* Requests that may cost money */
 
+const WRONG_SERVER = 421;
+
+/** The client would send a request anew that came to the wrong server, where nothing was done with it. */
+const sentOnce: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (options, handler) => {
+  const { onHeaders } = handler;
+  handler.onHeaders = (status, ...more) => {
+    if (status === WRONG_SERVER) {
+      throw Object.assign(new Error("the wrong server answered"), { code: "WRONG_SERVER" });
+    }
+    return onHeaders?.call(handler, status, ...more) ?? true;
+  };
+  return dispatch(options, handler);
+};
+
 /**
  * A kept connection that the service has closed meanwhile fails while sending, which reads as "may have
- * been billed": each of these requests gets a connection of its own.
+ * been billed": each of these requests gets a connection of its own. It is given up after so much silence, before the
+ * answer or within it; 0 waits for ever.
  */
-const OWN_CONNECTION = { pipelining: 0 };
+const ownConnections = (silenceMs: number): Dispatcher =>
+  new Agent({ pipelining: 0, headersTimeout: silenceMs, bodyTimeout: silenceMs }).compose(sentOnce);
 
-// The client gives up after 300 s by itself, and a picture may take 600: each paid request has its own time-out.
-const paid = new Agent({ ...OWN_CONNECTION, headersTimeout: 0, bodyTimeout: 0 });
+// A picture may take 600 s: each paid request has its own time-out.
+const paid = ownConnections(0);
 
 export type { Response };
 
 type Post = Pick<Request, "headers" | "body" | "signal">;
 
-const post = (url: string, request: Post, dispatcher: Agent): Promise<Response> =>
+const post = (url: string, request: Post, dispatcher: Dispatcher): Promise<Response> =>
   exchange(url, { ...request, method: "POST", redirect: "error", dispatcher });
 
 export const postForMedia = (url: string, request: Post): Promise<Response> =>
@@ -43,15 +59,11 @@ export const postForMedia = (url: string, request: Post): Promise<Response> =>
 
 const TEXT_SILENCE_MS = 300_000;
 
-/** For a text that streams: gives up after that long without an answer, or of silence within it. */
 export const postForText = (
   url: string,
   request: Post,
   silenceMs = TEXT_SILENCE_MS,
-): Promise<Response> => {
-  const limits = { headersTimeout: silenceMs, bodyTimeout: silenceMs };
-  return post(url, request, new Agent({ ...OWN_CONNECTION, ...limits }));
-};
+): Promise<Response> => post(url, request, ownConnections(silenceMs));
 
 /* Failures */
 
@@ -64,6 +76,7 @@ const BEFORE_SEND = new Set([
   "EADDRNOTAVAIL",
   "UND_ERR_CONNECT_TIMEOUT",
   "ERR_TLS_CERT_ALTNAME_INVALID",
+  "WRONG_SERVER",
 ]);
 
 /** What the TLS library says of a server's certificate that it does not accept. */

@@ -143,6 +143,7 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
   ["is refused", { status: 400 }, false, "failed, free"],
   ["is refused for its key", { status: 401 }, false, "failed, free"],
   ["comes too soon", { status: 429 }, false, "failed, free"],
+  ["comes to the wrong server", { status: 421 }, false, "failed, free"],
   ["meets a server error", { status: 500 }, false, "uncertain, its price"],
   ["is sent elsewhere", { redirect: "/elsewhere" }, false, "uncertain, its price"],
   ["is dropped", { ends: "reset-before" }, false, "uncertain, its price"],
