@@ -128,6 +128,7 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
   ],
   ["a refused key", answer(401, '{"message":"no"}'), everywhere("Refusal 401: Maker 401: no")],
   ["a call to slow down", answer(429, '{"error":"slow"}'), everywhere("Error: Maker 429: slow")],
+  ["a call to come again", answer(408, '{"error":"late"}'), everywhere("Error: Maker 408: late")],
   [
     "a server error",
     answer(500, '{"error":"oops"}'),

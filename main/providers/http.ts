@@ -28,9 +28,12 @@ export function headersOf(provider: string, headers: RequestHeaders): Headers {
   }
 }
 
+/** The same request may be answered another time. */
+const TRY_LATER: readonly number[] = [408, 425, 429];
+
 /** What a status outside 200 to 299 means where no server error can have cost anything. */
 export const refusedOrFailed = (status: number, message: string): Error =>
-  status >= 400 && status < 500 && status !== 429
+  status >= 400 && status < 500 && !TRY_LATER.includes(status)
     ? new Refusal(message, status)
     : new Error(message);
 
@@ -88,7 +91,7 @@ async function readAnswer(response: Response, cutOff: string): Promise<Fields> {
 
 /** `processed` follows the words of a server error, after which the request may have been done all the same. */
 const paidFailure = (status: number, message: string, processed: string): Error =>
-  status === 429 || (status >= 400 && status < 500)
+  status >= 400 && status < 500
     ? refusedOrFailed(status, message)
     : new Uncertain(`${message} — the request may have been processed${processed}`);
 
