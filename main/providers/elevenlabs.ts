@@ -4,7 +4,7 @@ import { own } from "../../shared/values.ts";
 import type { Made, Media, MediaAdapter, ProviderContext, SpeechAsk } from "./contracts.ts";
 import { Refusal } from "./failures.ts";
 import { type Fields, num, objects, text } from "./fields.ts";
-import { audioBytes, getJson, paidMedia, type RequestHeaders } from "./http.ts";
+import { audioBytes, getBeforeSending, getJson, paidMedia, type RequestHeaders } from "./http.ts";
 
 /** ElevenLabs: lines spoken, and recordings given another voice. It reports no costs. */
 
@@ -77,7 +77,7 @@ interface Voice {
 }
 
 async function readVoices({ key, base }: ProviderContext): Promise<Voice[]> {
-  const answer = await getJson(`${base}/v1/voices`, keyHeader(key), ELEVENLABS);
+  const answer = await getBeforeSending(`${base}/v1/voices`, keyHeader(key), ELEVENLABS);
   return objects(answer.voices).flatMap((voice) => {
     const id = text(voice.voice_id);
     return id === undefined ? [] : [{ id, name: text(voice.name)?.toLowerCase() ?? "" }];

@@ -4,7 +4,13 @@ import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import type { Fields } from "./fields.ts";
 import { errorText } from "./scrub.ts";
-import { exchange, failedBeforeSend, postForMedia, type Response } from "./transport.ts";
+import {
+  exchange,
+  failedBeforeSend,
+  isUnanswered,
+  postForMedia,
+  type Response,
+} from "./transport.ts";
 
 /** The requests to a provider's service: however one ends, its failure says whether money may have been spent. */
 
@@ -57,6 +63,22 @@ export async function getJson(
 
 /* Paid requests */
 
+const notReached = (provider: string, cause: unknown): Error =>
+  new Error(`${provider}: could not reach the service; nothing was sent.`, { cause });
+
+/** A free read on which a paid request stands. */
+export async function getBeforeSending(
+  url: string,
+  headers: RequestHeaders,
+  provider: string,
+): Promise<Fields> {
+  try {
+    return await getJson(url, headers, provider);
+  } catch (cause) {
+    throw isUnanswered(cause) ? notReached(provider, cause) : cause;
+  }
+}
+
 interface PaidPost {
   headers: Headers;
   body: string | FormData;
@@ -74,7 +96,7 @@ async function answerTo(
     return await postForMedia(url, { headers, body, signal: AbortSignal.timeout(timeoutMs) });
   } catch (cause) {
     throw failedBeforeSend(cause)
-      ? new Error(`${provider}: could not reach the service; nothing was sent.`, { cause })
+      ? notReached(provider, cause)
       : new Uncertain(`${provider}: the answer was lost after sending${lost}`, undefined, {
           cause,
         });

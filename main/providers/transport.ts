@@ -67,6 +67,10 @@ export const postForText = (
 
 /* Failures */
 
+/** Whether a failure is the client's own, in words that are not for the creator: no answer came, or half of one. */
+export const isUnanswered = (failure: unknown): boolean =>
+  failure instanceof TypeError || failure instanceof DOMException;
+
 const BEFORE_SEND = new Set([
   "ENOTFOUND",
   "EAI_AGAIN",

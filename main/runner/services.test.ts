@@ -186,10 +186,15 @@ test("a key that its service repeats comes into no record", async () => {
   for (const error of told) expect(error).toMatch(/… may not do this/);
 });
 
-test("a request that reaches no service is free", async () => {
+test("a request that reaches no service is free, and says so", async () => {
   const gone = await startMock();
   await gone.close();
-  expect(await outcomes(deskAt(gone.origin), SENDS)).toEqual(expected(SENDS, "failed, free"));
+  const it = deskAt(gone.origin);
+  for (const take of SENDS.map((send) => generate(it, send))) {
+    const end = await it.end(take);
+    expect(told(end)).toBe("failed, free");
+    expect(end?.error).toMatch(/^[\w ]+: could not reach the service; nothing was sent\.$/);
+  }
 });
 
 test.each<[way: string, turn: Turn, ending: string]>([
