@@ -147,8 +147,10 @@ test("Runware answers again for an id that it knows, and makes nothing twice", a
   mock.script("runware", "picture", { ends: "reset-after" });
   await expect(post("/runware/v1", [task])).rejects.toThrow();
   const ask = async () => {
-    const asked = await post("/runware/v1", [{ ...task, taskType: "getResponse" }]);
-    return text(fields(list(fields(await asked.json()).data)[0]).imageURL) || undefined;
+    const asked = await post("/runware/v1", [{ ...task, taskType: "getTaskDetails" }]);
+    const [details] = list(fields(await asked.json()).data);
+    const [answer] = list(fields(details).response);
+    return text(fields(list(fields(answer).data)[0]).imageURL) || undefined;
   };
   expect(probe(await settled(ask))).toEqual(["png 1024x1024"]);
   const again = fields(await (await post("/runware/v1", [task])).json());

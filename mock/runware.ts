@@ -115,23 +115,41 @@ function clip(task: Fields, desk: Desk, turn: Turn): Reply {
 
 const taskOf = ({ taskType, taskUUID }: Fields) => ({ taskType, taskUUID });
 
+const unknown = (task: Fields): Reply => problem(task, "taskNotFound", "No task has this id.");
+
+/** Clips wait to be fetched. A picture was answered at once. */
 async function poll(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
   const job = jobs.find(text(task.taskUUID));
-  if (!job) return problem(task, "taskNotFound", "No task has this id.");
+  if (job?.mediaType !== "video/mp4") return unknown(task);
   const { id, costUsd: cost } = job;
-  const taskType = job.mediaType === "image/png" ? "imageInference" : "videoInference";
-  const row = { taskType, taskUUID: id };
+  const row = { taskType: "videoInference", taskUUID: id };
   switch (await jobs.stateOf(job)) {
     case "running":
       return rows({ ...row, status: "processing" });
-    case "failed":
-      return problem({ ...row, cost }, "inferenceFailed", "The task could not be done.");
-    case "done": {
-      const url = `${origin}/files/${id}`;
-      const output = taskType === "imageInference" ? { imageURL: url } : { videoURL: url };
-      return rows({ ...row, status: "success", cost, ...output });
+    case "failed": {
+      const error = { code: "inferenceFailed", message: "The task could not be done." };
+      return rows({ ...row, status: "error", cost, error });
     }
+    case "done":
+      return rows({ ...row, status: "success", cost, videoURL: `${origin}/files/${id}` });
   }
+}
+
+/** What was asked and answered, also at once. */
+async function details(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
+  const job = jobs.find(text(task.taskUUID));
+  if (!job) return unknown(task);
+  const { id, costUsd: cost } = job;
+  const isMade = (await jobs.stateOf(job)) === "done";
+  const made = {
+    taskType: "imageInference",
+    taskUUID: id,
+    cost,
+    imageURL: `${origin}/files/${id}`,
+  };
+  const error = { code: "inferenceFailed", message: "The task could not be done.", taskUUID: id };
+  const response = [isMade ? { data: [made], error: null } : { data: [], error }];
+  return rows({ ...taskOf(task), request: [], response });
 }
 
 const balance = (task: Fields, { account }: Desk): Reply =>
@@ -157,6 +175,8 @@ function routeOf({ body }: Asked, desk: Desk): Route | undefined {
       return generate(task, desk, "clip");
     case "getResponse":
       return { operation: "poll", answer: () => poll(task, desk) };
+    case "getTaskDetails":
+      return { operation: "poll", answer: () => details(task, desk) };
     case "accountManagement":
       return { operation: "account", answer: () => balance(task, desk) };
     default:

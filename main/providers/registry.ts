@@ -4,7 +4,7 @@ import type { MediaAdapter, ProviderContext } from "./contracts.ts";
 import { createElevenLabs } from "./elevenlabs.ts";
 import { Refusal, refusesKey, Uncertain } from "./failures.ts";
 import { openRouter } from "./openrouter/adapter.ts";
-import { runware } from "./runware/adapter.ts";
+import { runware } from "./runware/takes.ts";
 import { callWith } from "./withoutKey.ts";
 
 /** The providers that make takes. The take runner knows them by this contract alone. */

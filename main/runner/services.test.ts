@@ -174,14 +174,19 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
 test("a key that its service repeats comes into no record", async () => {
   const quoting: Turn = { status: 400, body: { error: { message: `${KEY} may not do this` } } };
   const it = deskAt(mock.origin);
-  const errors = async (operationOf: (send: Send) => Operation, sends: readonly Send[]) => {
-    for (const send of sends) mock.script(send[0], operationOf(send), quoting);
+  const errors = async (
+    operationOf: (send: Send) => Operation,
+    sends: readonly Send[],
+    times = 1,
+  ) => {
+    for (const send of sends) mock.script(send[0], operationOf(send), quoting, times);
     const ends = sends.map((send) => it.end(generate(it, send)));
     return (await Promise.all(ends)).map((take) => take?.error);
   };
   const told = [
     ...(await errors(([, operation]) => operation, SENDS)),
-    ...(await errors(() => "poll", CLIPS)),
+    // Runware is asked in two ways before a clip counts as lost.
+    ...(await errors(() => "poll", CLIPS, 2)),
   ];
   for (const error of told) expect(error).toMatch(/… may not do this/);
 });

@@ -5,10 +5,8 @@ import type { ClipAsk, Frame, PictureAsk } from "../contracts.ts";
 import { ending } from "../endings.fixture.ts";
 import { standIn } from "../standIn.fixture.ts";
 import { balance } from "./account.ts";
-import { submitClip } from "./clip.ts";
-import { readTask } from "./outcome.ts";
-import { picture } from "./picture.ts";
-import { readPaid } from "./sending.ts";
+import { picture, readTask, submitClip } from "./takes.ts";
+import { readPaid } from "./tasks.ts";
 
 const { mock, ctx } = await standIn("runware");
 
@@ -178,6 +176,11 @@ test.each<[way: string, body: object, endings: Record<keyof typeof SENDS, string
     { errors: [{ code: "invalidApiKey" }] },
     both("Refusal 401: Runware: invalidApiKey"),
   ],
+  [
+    "with the reason in the task's own row",
+    { data: [{ taskUUID: ID, status: "error", error: { code: "invalidPrompt", message: "no" } }] },
+    both("Refusal: Runware: invalidPrompt — no"),
+  ],
   ["about another task", wrong({ taskUUID: OTHER }), { picture: NONE, clip: TAKEN }],
   ["without rows", { data: "none", errors: [null, []] }, { picture: NONE, clip: TAKEN }],
   [
@@ -224,13 +227,13 @@ test("an answer that breaks its reader may stand for money spent", async () => {
 /* What became of it */
 
 test("a clip, and a picture whose answer was lost, are asked about by the same id", async () => {
+  const [filmed, drawn] = [crypto.randomUUID(), crypto.randomUUID()];
   mock.script("runware", "clip", { media, costUsd: 0.7 });
-  await SENDS.clip();
-  const drawn = crypto.randomUUID();
+  await submitClip(ctx, clip, filmed);
   mock.script("runware", "picture", { media, ends: "reset-after", costUsd: 0.1 });
   expect(await ending(picture(ctx, drawing, drawn))).toMatch(/^Uncertain: /);
   for (const [id, costUsd] of [
-    [ID, 0.7],
+    [filmed, 0.7],
     [drawn, 0.1],
   ] as const) {
     const state = await readTask(ctx, { id });
@@ -264,9 +267,24 @@ test.each<[way: string, turn: Turn, ending: string]>([
   ],
   ["went wrong", rows({ status: "error", cost: 0.3 }), "TaskEnded $0.3: Runware: error"],
   [
+    "went wrong and says why",
+    rows({ status: "error", cost: 0.3, error: { code: "providerTimeout", message: "late" } }),
+    "TaskEnded $0.3: Runware: providerTimeout — late",
+  ],
+  [
     "is not known",
     problem({ code: "taskNotFound", ...generation }),
     "TaskLost: Runware does not know this task: Runware: taskNotFound",
+  ],
+  [
+    "has expired",
+    problem({ code: "taskExpired" }),
+    "TaskLost: Runware does not know this task: Runware: taskExpired",
+  ],
+  [
+    "finds the key expired",
+    problem({ code: "tokenExpired" }),
+    "Refusal 401: Runware 401: Runware: tokenExpired",
   ],
   [
     "refuses the key",
@@ -300,6 +318,36 @@ test.each<[way: string, turn: Turn, ending: string]>([
 ])("a task that %s", async (_way, turn, expected) => {
   mock.script("runware", "poll", turn);
   expect(await ending(readTask(ctx, { id: ID }))).toBe(expected);
+});
+
+const NOT_WAITING = problem({ code: "taskNotFound" });
+
+test.each<[way: string, details: Turn, ending: string]>([
+  [
+    "was made",
+    rows({ taskUUID: ID, response: [{ data: [{ imageBase64Data: "bWFkZQ==", cost: 0.1 }] }] }),
+    '{"state":"ready","costUsd":0.1}',
+  ],
+  [
+    "failed",
+    rows({ taskUUID: ID, response: [{ data: [], error: { code: "serverError", message: "no" } }] }),
+    "TaskEnded: Runware: serverError — no",
+  ],
+  [
+    "is still being made",
+    rows({ taskUUID: ID, request: [{}], response: [] }),
+    '{"state":"running","phase":"processing"}',
+  ],
+  ["is not remembered", rows(), "TaskLost: Runware does not know this task: Runware: taskNotFound"],
+  ["can't be recalled now", { status: 503, body: {} }, "Error: Runware 503: Runware: error"],
+])("a picture that was answered at once and %s", async (_way, details, expected) => {
+  mock.script("runware", "poll", NOT_WAITING);
+  mock.script("runware", "poll", details);
+  expect(await ending(readTask(ctx, { id: ID }))).toBe(expected);
+  expect(mock.requests.map(({ body }) => body)).toEqual([
+    [{ taskType: "getResponse", taskUUID: ID }],
+    [{ taskType: "getTaskDetails", taskUUID: ID }],
+  ]);
 });
 
 test("no key goes to a task of another kind", async () => {
