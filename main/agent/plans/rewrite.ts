@@ -23,6 +23,10 @@ const ONE_SHOT_TOKENS = 2500;
 const RECORDED =
   'What is written names people and places by their ids, where the answer gives their names, and has "lips" where the answer has "onCamera".';
 
+/** A rewritten shot takes over the pictures and takes of the one in its place. */
+const UNCHANGED =
+  "the unchanged ones included, word for word. Each shot keeps the pictures that were made for its place: where the note allows it, leave the shots in their places, and put a new shot where another goes.";
+
 /** What a rewrite asks for beside the note and the words as they are. */
 interface Rewrite {
   lines: string[];
@@ -66,7 +70,7 @@ function filmRewrite(context: TaskContext, shotId: string | undefined): Rewrite 
   }
   return {
     lines: [
-      "Rewrite the whole film: return every scene with every shot, the unchanged ones included, word for word.",
+      `Rewrite the whole film: return every scene with every shot, ${UNCHANGED}`,
       ...filmShotRules(show),
     ],
     answer: { scenes: scenesShape(show) },
@@ -78,7 +82,7 @@ function seasonRewrite(context: TaskContext, shotId: string | undefined): Rewrit
   const show = showOf(context);
   const asked =
     shotId === undefined
-      ? `Rewrite the whole episode: return every shot, the unchanged ones included, word for word, and fill ${show.targetSec} seconds.`
+      ? `Rewrite the whole episode to fill ${show.targetSec} seconds: return every shot, ${UNCHANGED}`
       : `Replace only the shot ${shotId} with 1 to 3 shots, and return no other shots.`;
   return {
     lines: [asked, ...seasonShots(show)],

@@ -20,7 +20,7 @@ export const CRAFT_RULES = [
   'Every character in frame is named by their cast name, in the description and in "characters". Their looks are never described again in a shot, because the cast holds them, and their costumes do not change within an episode or a film unless the story says so.',
 
   [
-    "Every picture is drawn from its own shot alone, so continuity has to stand in the words.",
+    "Every picture is drawn from its own shot alone: no shot refers to another one, and continuity stands in the words of each.",
     "A character seen at another age is a cast member of their own, whose look keeps the adult's skin, eyes and hair.",
     "A prop that comes back is described in the same words every time. Once the story moves or changes it, every later shot says where it is and how it looks now: a place's look is only how the place first looks.",
     "In a scene whose light changes, every shot names the light that it plays in.",
