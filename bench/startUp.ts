@@ -6,6 +6,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { WebSocket } from "ws";
+import { startMock } from "../mock/server.ts";
 import { openDisplay } from "../scripts/display.mjs";
 import { hold, median } from "./limits.ts";
 
@@ -51,7 +52,7 @@ async function launch({ command, portFile, page }: Program, folder: string): Pro
   const running = spawn(program, [...args, "--remote-debugging-port=0"], {
     stdio: "ignore",
     // Certificates that every Node.js of a machine is told to read are no part of the desk.
-    env: { ...process.env, NODE_EXTRA_CA_CERTS: undefined },
+    env: { ...process.env, NODE_EXTRA_CA_CERTS: undefined, MIVO_MOCK_PROVIDERS: mock.origin },
   });
   const ended = once(running, "exit");
   const tooSoon = ended.then(() => {
@@ -95,6 +96,7 @@ async function ask(address: string, expression: string): Promise<number> {
 
 const folder = mkdtempSync(join(tmpdir(), "mivo-start-"));
 const closeDisplay = await openDisplay();
+const mock = await startMock();
 const times: { desk: number; empty: number }[] = [];
 // Each beside the other, so that whatever else the machine does meets both.
 for (let run = 0; run <= RUNS; run++) {
@@ -104,6 +106,7 @@ for (let run = 0; run <= RUNS; run++) {
   });
 }
 closeDisplay();
+await mock.close();
 rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 
 // The first start of a profile is not the one that a creator waits for every day.

@@ -1,59 +1,25 @@
 // The built desk as a creator starts it: by the start command, with a profile of its own.
-import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Browser, chromium, type Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type Desk, openDesk, ROOT, start } from "./desk.ts";
 
-const ROOT = join(import.meta.dirname, "..");
 const profile = mkdtempSync(join(tmpdir(), "mivo-desk-"));
-const WAIT = { timeout: 20_000 };
-let desk: ChildProcess;
-let browser: Browser;
-let page: Page;
+let desk: Desk;
 
 beforeAll(async () => {
-  desk = start("--remote-debugging-port=0");
-  await lookAtWindow();
+  desk = await openDesk(profile);
 });
 
 afterAll(async () => {
-  await browser?.close();
-  desk?.kill("SIGKILL");
+  await desk?.quit();
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 });
 
-function start(...switches: string[]): ChildProcess {
-  return spawn(
-    process.execPath,
-    ["scripts/run.mjs", "start", `--user-data-dir=${profile}`, ...switches],
-    { cwd: ROOT, stdio: ["ignore", "inherit", "inherit"] },
-  );
-}
-
-async function lookAtWindow(): Promise<void> {
-  const port = await vi.waitUntil(debuggingPort, WAIT);
-  browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  page = await vi.waitUntil(windowPage, WAIT);
-  // The desk answers its own dialogs; without a listener they would be dismissed from here.
-  page.on("dialog", () => {});
-}
-
-/** Chromium writes there which port it took. */
-function debuggingPort(): string | undefined {
-  const file = join(profile, "chromium", "DevToolsActivePort");
-  return existsSync(file) ? readFileSync(file, "utf8").split("\n")[0] : undefined;
-}
-
-const windowPage = () =>
-  browser
-    .contexts()
-    .flatMap((context) => context.pages())
-    .find((one) => one.url().startsWith("http://127.0.0.1:"));
-
 test("the window greets in its own fonts, with a picture and what main tells", async () => {
+  const { page } = desk;
   await page.getByRole("heading").waitFor();
   const { version } = JSON.parse(readFileSync(join(ROOT, "package.json"), "utf8"));
   await page.getByText(`v${version}`).waitFor();
@@ -73,30 +39,30 @@ test("the window greets in its own fonts, with a picture and what main tells", a
 });
 
 test("main answers through the bridge, for the profile that was asked for", async () => {
-  const info = await page.evaluate("mivo.appInfo()");
+  const info = await desk.call("appInfo");
   expect(info).toMatchObject({ name: "Mivo", dataDir: profile, languagePreference: "system" });
-  expect(await page.evaluate("mivo.boot.info")).toEqual(info);
+  expect(await desk.page.evaluate("mivo.boot.info")).toEqual(info);
 });
 
 test("a second start leaves the profile to the first", async () => {
-  const [code] = await once(start(), "exit");
+  const [code] = await once(start(profile), "exit");
   expect(code).toBe(0);
-  expect(await page.title()).toBe("Mivo");
+  await desk.page.getByRole("heading").waitFor();
 });
 
 test("a page that dies comes back", async () => {
+  const { page } = desk;
   const line = await page.context().newCDPSession(page);
   const crashed = page.waitForEvent("crash");
   // The page ends before it can answer.
   line.send("Page.crash").catch(() => {});
   await crashed;
-  await browser.close();
-  await lookAtWindow();
-  await page.getByRole("heading").waitFor();
+  await desk.lookAgain();
+  await desk.page.getByRole("heading").waitFor();
 });
 
 test("closing the window ends the desk", async () => {
-  const ended = once(desk, "exit");
-  await page.close({ runBeforeUnload: true });
+  const ended = once(desk.process, "exit");
+  await desk.page.close({ runBeforeUnload: true });
   expect(await ended).toEqual([0, null]);
 });

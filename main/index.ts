@@ -1,14 +1,26 @@
 /** Starts the desk: what must be settled before the shell is ready, then what the creator sees. */
 import { existsSync } from "node:fs";
 import { join } from "node:path";
-import { type AppInfo, type BootSnapshot, CHANNELS, SYNC } from "../shared/bridge.ts";
+import { EVENTS } from "../shared/bridge.ts";
+import { DEFAULT_TEXT_MODEL, FEATURED_TEXT } from "../shared/catalog/entries.ts";
+import { registerChannels } from "./desk/channels/register.ts";
+import { createComponents } from "./desk/components.ts";
+import { createAsking } from "./desk/folders/asking.ts";
+import { channelOf } from "./desk/folders/names.ts";
+import { createFolders } from "./desk/folders/opening.ts";
+import { createPlaces } from "./desk/folders/places.ts";
 import { serveMedia } from "./desk/media.ts";
-import { parseSettings, settingsText } from "./desk/settings.ts";
+import { readOverrides } from "./desk/overrides.ts";
+import { settleProfile } from "./desk/profile.ts";
+import { giveFirstKey, guardNetwork } from "./desk/standIn.ts";
 import { createWindowOpener } from "./desk/window.ts";
+import { originOf } from "./providers/addresses.ts";
 import { createChromiumShell } from "./shell/chromium/index.ts";
 import { macLocale } from "./shell/locale.ts";
 import type { ShellWindow } from "./shell/types.ts";
-import { applyLanguage, launchLocale, mainLanguage } from "./strings/lookup.ts";
+import { BEAT_MS } from "./store/lockFile.ts";
+import { sampleBundle } from "./store/samples.ts";
+import { applyLanguage } from "./strings/lookup.ts";
 
 /** Set by the build. A release build has no development knobs. */
 declare const RELEASE_BUILD: boolean;
@@ -17,33 +29,71 @@ const appPath = join(import.meta.dirname, "..", "..");
 const shell = createChromiumShell({
   appPath,
   resourcesPath: join(appPath, "resources"),
-  packaged: RELEASE_BUILD,
+  // This host runs the application from its sources' folder, whatever it was built for.
+  packaged: false,
   bridgeScript: join(appPath, "dist", "bridge.js"),
   browser: process.env.MIVO_CHROMIUM ?? "chromium",
 });
-const newWindow = createWindowOpener({
-  shell,
-  // `npm run dev` serves the page itself, and changes it as its sources are saved.
-  page:
-    (!RELEASE_BUILD && process.env.MIVO_PAGE) || join(appPath, "dist", "renderer", "index.html"),
-  now: Date.now,
-  quitting: () => quitting,
-});
-
-let win: ShellWindow | null = null;
-let quitting = false;
+const smoke = process.env.MIVO_SMOKE === "1";
+const overrides = readOverrides(process.env, RELEASE_BUILD);
+const standIn = overrides.mockProviders !== undefined;
 
 shell.setName("Mivo");
 // The system would add a full-screen item of its own to the menus.
 shell.setSystemDefault("NSFullScreenMenuItemEverywhere", false);
-if (!shell.hasSwitch("user-data-dir")) shell.setUserData(join(shell.paths.appData, "Mivo"));
-const settingsFile = join(shell.paths.userData, "settings.json");
-const settings = () => parseSettings(settingsText(settingsFile));
-const locale = launchLocale(settingsText(settingsFile));
-if (locale) shell.appendSwitch("lang", locale);
+settleProfile(shell, { given: smoke ? process.env.MIVO_USER_DATA : undefined, standIn });
+// The keys of a test are no business of the login keychain.
+if (smoke || standIn) shell.appendSwitch("use-mock-keychain");
 
-if (shell.lockInstance()) {
+if (shell.lockInstance()) start();
+// The desk that runs brings its window forward.
+else shell.exit(0);
+
+function start(): void {
+  const { facts, paths } = shell;
+  let win: ShellWindow | null = null;
+  let quitting = false;
+
   shell.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
+  const { desk, folder, settings, gate, timing, tellCatalog } = createComponents({
+    shell,
+    overrides,
+    release: RELEASE_BUILD,
+    smoke,
+    send: (channel, payload) => win?.send(channel, payload),
+    inFront: () => win?.isVisible() === true && win.isFocused(),
+    postNotice: ({ title, body }) => shell.notify({ title, body }, bringForward),
+    channelOf: (root) => channelOf(root, settings.read().recent),
+    takeNews(take, root) {
+      desk.send(EVENTS.onGeneration, take);
+      desk.mac.take(take, root);
+      desk.jobs.changed(take);
+      desk.prepaidTakes.note(take);
+    },
+    posterOf: async () => null,
+  });
+  const writer = { settleOrphans() {}, settleOrphanDrafts() {}, creditOpened() {} };
+  const { home } = paths;
+  const places = createPlaces(paths, standIn);
+  const folders = createFolders({
+    folder,
+    desk,
+    settings,
+    places,
+    home,
+    writer,
+    changed: () => {},
+  });
+  const askForFolder = createAsking({ dialogs: shell, window: () => win, folders, places, home });
+  const newWindow = createWindowOpener({
+    shell,
+    // `npm run dev` serves the page itself, and changes it as its sources are saved.
+    page:
+      (!RELEASE_BUILD && process.env.MIVO_PAGE) || join(appPath, "dist", "renderer", "index.html"),
+    now: Date.now,
+    quitting: () => quitting,
+  });
+
   shell.on("ready", startWhenReady);
   shell.on("secondInstance", () => {
     if (shell.isReady()) bringForward();
@@ -51,63 +101,86 @@ if (shell.lockInstance()) {
   shell.on("beforeQuit", () => {
     quitting = true;
   });
+  shell.on("willQuit", () => {
+    desk.locks.releaseAll();
+    desk.jobs.stopAll();
+  });
   shell.on("windowAllClosed", () => {
-    if (shell.facts.platform !== "darwin") shell.quit();
+    if (facts.platform !== "darwin") shell.quit();
   });
-} else {
-  // The desk that runs brings its window forward.
-  shell.exit(0);
-}
 
-function startWhenReady(): void {
-  const { facts, paths } = shell;
-  const icon = join(paths.resourcesPath, "icon.png");
-  if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
-  applyLanguage(settings().language, macLocale(facts));
-  shell.handleScheme("tarn", (request) =>
-    serveMedia(request, join(paths.resourcesPath, "welcome"), "sample"),
-  );
-  shell.handle(CHANNELS.appInfo, appInfo);
-  shell.answerSync(SYNC.boot, bootSnapshot);
-  openWindow();
-  shell.on("activate", () => {
-    if (!win) openWindow();
-  });
-}
-
-function openWindow(): void {
-  win = newWindow();
-  win.on("closed", () => {
-    win = null;
-  });
-}
-
-function bringForward(): void {
-  if (!win) openWindow();
-  else {
-    if (win.isMinimized()) win.restore();
-    win.show();
-    win.focus();
+  function startWhenReady(): void {
+    if (overrides.mockProviders) {
+      const { mockProviders, statsSink = "" } = overrides;
+      guardNetwork(shell, [mockProviders, statsSink].map(originOf));
+      giveFirstKey(paths.userData, desk.vault);
+    }
+    const icon = join(paths.resourcesPath, "icon.png");
+    if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
+    applyLanguage(settings.read().language, macLocale(facts));
+    if (!smoke) void readCatalog();
+    shell.handleScheme("tarn", (request) =>
+      new URL(request.url).host === "sample"
+        ? serveMedia(request, join(paths.resourcesPath, "welcome"), "sample")
+        : serveMedia(request, folder.store()?.root ?? null),
+    );
+    registerChannels(gate.handle, {
+      shell,
+      desk,
+      folder,
+      folders,
+      askForFolder,
+      places,
+      settings,
+      samples: sampleBundle({ packaged: facts.packaged, ...paths }),
+      applier: desk.applier,
+      timing,
+      version: facts.version,
+      writer,
+      overrides,
+      languageChanged: () => {},
+      tellCatalog,
+    });
+    if (!smoke) {
+      const { last } = settings.read();
+      if (last !== undefined) folders.openAnyway(last);
+      void testConnections();
+    }
+    openWindow();
+    setInterval(folders.beat, BEAT_MS).unref();
+    shell.on("resume", folders.beat);
+    shell.on("activate", () => {
+      if (!win) openWindow();
+    });
   }
-}
 
-function appInfo(): AppInfo {
-  const { language, hideAccount, previews } = settings();
-  return {
-    version: shell.facts.version,
-    name: "Mivo",
-    platform: shell.facts.platform,
-    language: mainLanguage(),
-    languagePreference: language,
-    hideAccount,
-    previews,
-    vaultAvailable: shell.canEncrypt(),
-    dataDir: shell.paths.userData,
-    home: shell.paths.home,
-    mode: "packaged",
-  };
-}
+  async function readCatalog(): Promise<void> {
+    const catalog = desk.catalog();
+    await catalog.load();
+    await catalog.readPrices([
+      DEFAULT_TEXT_MODEL,
+      ...FEATURED_TEXT.map((id) => `openrouter:${id}`),
+    ]);
+  }
 
-function bootSnapshot(): BootSnapshot {
-  return { language: mainLanguage(), project: null, providers: [], info: appInfo(), catalog: null };
+  async function testConnections(): Promise<void> {
+    await desk.connections.testAll();
+    desk.send(EVENTS.onProviders, desk.connections.list());
+  }
+
+  function openWindow(): void {
+    win = newWindow();
+    win.on("closed", () => {
+      win = null;
+    });
+  }
+
+  function bringForward(): void {
+    if (!win) openWindow();
+    else {
+      if (win.isMinimized()) win.restore();
+      win.show();
+      win.focus();
+    }
+  }
 }

@@ -60,8 +60,9 @@ export async function build() {
     await Promise.all([
       vite.build({ ...(await windowConfig()), build: output }),
       vite.build(bridgeConfig(next)),
-      ...["main", "mock"].map((program) =>
-        buildProgram(join(ROOT, program, "index.ts"), join(next, program), "index.js"),
+      buildProgram(join(ROOT, "main", "index.ts"), join(next, "main"), "index.js"),
+      ...["index", "thread"].map((name) =>
+        buildProgram(join(ROOT, "mock", `${name}.ts`), join(next, "mock"), `${name}.js`),
       ),
       // Each folder of helpers/ is a program that ships under the folder's name.
       ...readdirSync(join(ROOT, "helpers")).map((name) => buildHelper(name, join(next, "bin"))),

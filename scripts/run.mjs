@@ -1,15 +1,24 @@
 // The commands of package.json. Each makes the clone ready first, so that none needs another before
 // it; what needs the packages is therefore imported only after that.
-import { join } from "node:path";
+import { createHash } from "node:crypto";
+import { once } from "node:events";
+import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
+import { Worker } from "node:worker_threads";
 import { checkNode, hasDisplay, installPackages, ROOT, SetUpProblem, setUp } from "./setup.mjs";
 
 /** @type {Record<string, () => Promise<void>>} */
 const COMMANDS = {
+  /** On stand-in services: without an account, a cost or a network. */
   async start() {
-    setUpWindow();
-    const { buildIfChanged } = await import("./build.mjs");
-    await buildIfChanged();
+    await makeReady();
+    await openStandIn();
+    await openDesk();
+  },
+
+  /** On the providers' own services, with the creator's own accounts. */
+  async live() {
+    await makeReady();
     await openDesk();
   },
 
@@ -26,6 +35,7 @@ const COMMANDS = {
     });
     await server.listen();
     process.env.MIVO_PAGE = server.resolvedUrls?.local[0];
+    await openStandIn();
     await openDesk();
   },
 
@@ -63,6 +73,12 @@ const COMMANDS = {
   },
 };
 
+async function makeReady() {
+  setUpWindow();
+  const { buildIfChanged } = await import("./build.mjs");
+  await buildIfChanged();
+}
+
 function setUpWindow() {
   if (!hasDisplay()) {
     throw new SetUpProblem(
@@ -70,6 +86,26 @@ function setUpWindow() {
     );
   }
   setUp();
+}
+
+/** The stand-in services, for a caller who names no others. They end with this process. */
+async function openStandIn() {
+  if (process.env.MIVO_MOCK_PROVIDERS) return;
+  const port = standInPort();
+  const thread = new Worker(join(ROOT, "dist", "mock", "thread.js"), { workerData: { port } });
+  thread.unref();
+  await once(thread, "message");
+  process.env.MIVO_MOCK_PROVIDERS = `http://127.0.0.1:${port}`;
+}
+
+/**
+ * The same one at each start of a profile: the desk asks about a clip only where it was sent. Systems hand out no
+ * ports of this range by themselves.
+ */
+function standInPort() {
+  const given = process.argv.find((word) => word.startsWith("--user-data-dir="));
+  const profile = given ? resolve(given.slice(given.indexOf("=") + 1)) : join(ROOT, "stand-in");
+  return 20_000 + (createHash("sha256").update(profile).digest().readUInt16BE() % 10_000);
 }
 
 /** In this process: a second one would only start later. */

@@ -48,6 +48,8 @@ export interface AppInfo {
   dataDir: string;
   home: string;
   mode: "smoke" | "packaged";
+  /** Services stand in for the providers': nothing is made by a real model, and nothing is paid. */
+  standIn?: true;
   testCrewUpdate?: true;
 }
 

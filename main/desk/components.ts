@@ -39,7 +39,7 @@ import { RUN_AGENT, ruleOf } from "./gate/rules.ts";
 import { createOpenFolder } from "./openFolder.ts";
 import type { Overrides } from "./overrides.ts";
 import { createSessions } from "./sessionAnswers.ts";
-import { parseSettings, settingsText } from "./settings.ts";
+import { createSettings } from "./settings.ts";
 
 /** What the desk consists of, each part built once and handed what it rests on. */
 
@@ -60,7 +60,7 @@ export interface ComponentDeps {
   /** Told every take record that is written, or that should have been. */
   takeNews(take: Take, root: string): void;
   /** The sound of a folder's clip. */
-  audioOf(root: string, path: string): Promise<Media>;
+  audioOf?: (root: string, path: string) => Promise<Media>;
   posterOf: Desk["posterOf"];
 }
 
@@ -72,7 +72,7 @@ export function createComponents(deps: ComponentDeps) {
   const { version } = shell.facts;
   const clock = () => overrides.now ?? Date.now();
   const endpoints = overrides.mockProviders ? mockEndpoints(overrides.mockProviders) : HOSTED;
-  const settings = () => parseSettings(settingsText(join(profile, "settings.json")));
+  const settings = createSettings(profile);
   const newer = (root: string) => asksNewerDesk(root, version);
 
   const vault = createVault(profile, shell);
@@ -92,7 +92,7 @@ export function createComponents(deps: ComponentDeps) {
     profile,
     endpoints,
     () => tellCatalog(),
-    () => settings().previews,
+    () => settings.read().previews,
     () => priceHolds.keys(),
   );
   const tellCatalog = () => send(EVENTS.onCatalog, catalog.get());
@@ -145,7 +145,7 @@ export function createComponents(deps: ComponentDeps) {
       tellCatalog();
     },
     emit: deps.takeNews,
-    audioOf: deps.audioOf,
+    ...(deps.audioOf && { audioOf: deps.audioOf }),
     now: Date.now,
     sleep,
   });
@@ -166,7 +166,7 @@ export function createComponents(deps: ComponentDeps) {
   const desk: Desk = {
     store: folder.store,
     catalog: () => catalog,
-    settings,
+    settings: settings.read,
     connections,
     vault,
     runner,
@@ -189,7 +189,17 @@ export function createComponents(deps: ComponentDeps) {
     smoke,
   };
 
-  return { desk, folder, apple, gate, releases, priceHolds, timing: createTimingReader() };
+  return {
+    desk,
+    folder,
+    settings,
+    gate,
+    apple,
+    releases,
+    priceHolds,
+    timing: createTimingReader(),
+    tellCatalog,
+  };
 }
 
 /** Ends the process in the middle of a change, once it has written so many records. */

@@ -16,12 +16,14 @@ export interface OpenFolder {
   /** One more at each written record and at each opening. */
   clock(): number;
   revs(): Revisions;
+  /** Fails when the folder can't be read; the one that was open before then stays open. */
   enter(root: string, hold: FolderHold): ProjectStore;
   /** Its lock is another desk's now. */
   lose(since: string): void;
   leave(): void;
-  view(): ProjectView | null;
-  /** Tells the window at once, and answers what it told. */
+  /** Fails when no folder is open, or when it can't be read. */
+  view(): ProjectView;
+  /** Tells the window at once, and answers what it told: nothing when the folder can't be read. */
   push(): ProjectView | null;
   /** Tells the window soon: many changes at a time are told once. */
   changed(): void;
@@ -70,33 +72,34 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     readOnly: open !== undefined && !open.hold.writer,
   });
 
-  const view = (): ProjectView | null =>
-    open ? { ...open.store.state(), rev: clock, folder: open.hold } : null;
+  function opened(): Opened {
+    if (!open) throw new Error(tm("errors.openFirst"));
+    return open;
+  }
 
+  function view(): ProjectView {
+    const { store, hold } = opened();
+    return { ...store.state(), rev: clock, folder: hold };
+  }
+
+  /** What goes wrong in telling the window says nothing of the work that it is told of. */
   function push(): ProjectView | null {
     clearTimeout(soon);
     soon = undefined;
-    const told = view();
-    if (told) tell(told);
-    return told;
-  }
-
-  function pushSoon(): void {
-    soon ??= setTimeout(() => {
-      try {
-        push();
-      } catch (error) {
-        console.error("The window could not be told of a change:", error);
-      }
-    }, SOON_MS);
+    if (!open) return null;
+    try {
+      const told = view();
+      tell(told);
+      return told;
+    } catch (error) {
+      console.error("The window could not be told of a change:", error);
+      return null;
+    }
   }
 
   return {
     store: () => open?.store,
-    required() {
-      if (!open) throw new Error(tm("errors.openFirst"));
-      return open.store;
-    },
+    required: () => opened().store,
     access,
     writesHere() {
       const { sample, readOnly } = access();
@@ -105,10 +108,12 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     clock: () => clock,
     revs: () => revs,
     enter(root, hold) {
-      open = { store: storeOf(root), hold };
+      const store = storeOf(root);
+      store.state();
+      open = { store, hold };
       clock += 1;
       revs = createRevs(clock);
-      return open.store;
+      return store;
     },
     lose(since) {
       if (open) open = { ...open, hold: { writer: false, since } };
@@ -120,6 +125,8 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     },
     view,
     push,
-    changed: pushSoon,
+    changed() {
+      soon ??= setTimeout(push, SOON_MS);
+    },
   };
 }

@@ -1,12 +1,31 @@
 import { readFileSync } from "node:fs";
-import type { LanguagePreference } from "../../shared/bridge.ts";
+import { join } from "node:path";
+import type { LanguagePreference, RecentFolder } from "../../shared/bridge.ts";
+import { isRecord } from "../../shared/values.ts";
+import { PRIVATE, writeWhole } from "../store/recordFiles.ts";
+import { isMissing } from "../store/recordReader.ts";
 
-/** The creator's preferences, in `settings.json` of the profile. */
+/** The creator's preferences and the folders opened lately, in `settings.json` of the profile. */
+
+export const SETTINGS_FILE = "settings.json";
+const RECENT_MAX = 8;
 
 export interface AppSettings {
+  /** The newest first. */
+  recent: RecentFolder[];
+  /** The folder that the next start opens again. */
+  last?: string | undefined;
   language: LanguagePreference;
   hideAccount: boolean;
   previews: boolean;
+}
+
+export interface Settings {
+  /** As the file says now. */
+  read(): AppSettings;
+  /** Changes these members alone; one without a value goes. */
+  save(change: Partial<AppSettings>): void;
+  opened(folder: RecentFolder): void;
 }
 
 /** The file as it stands; nothing when it can't be read. */
@@ -20,17 +39,52 @@ export function settingsText(file: string): string {
 
 /** What can't be read counts as not set. */
 export function parseSettings(text: string): AppSettings {
-  const { language, hideAccount, previews } = fieldsOf(text);
+  const { recent, last, language, hideAccount, previews } = membersOf(text);
   return {
+    recent: Array.isArray(recent) ? recent.filter(isRecent) : [],
+    ...(typeof last === "string" && { last }),
     language: language === "en" || language === "fr" ? language : "system",
     hideAccount: hideAccount === true,
     previews: previews === true,
   };
 }
 
-function fieldsOf(text: string): Record<string, unknown> {
+export function createSettings(profile: string): Settings {
+  const file = join(profile, SETTINGS_FILE);
+  const read = (): AppSettings => parseSettings(settingsText(file));
+
+  /** The file may hold what only another version knows. One that can't be read now is not written over. */
+  function members(): Record<string, unknown> {
+    try {
+      return membersOf(readFileSync(file, "utf8"));
+    } catch (error) {
+      if (isMissing(error)) return {};
+      throw error;
+    }
+  }
+
+  function save(change: Partial<AppSettings>): void {
+    writeWhole(file, JSON.stringify({ ...members(), ...change }, null, 2), PRIVATE);
+  }
+
+  return {
+    read,
+    save,
+    opened(folder) {
+      const others = read().recent.filter(({ root }) => root !== folder.root);
+      save({ recent: [folder, ...others].slice(0, RECENT_MAX), last: folder.root });
+    },
+  };
+}
+
+const isRecent = (entry: unknown): entry is RecentFolder =>
+  isRecord(entry) &&
+  [entry.root, entry.name, entry.tagline, entry.openedAt].every((text) => typeof text === "string");
+
+function membersOf(text: string): Record<string, unknown> {
   try {
-    return Object(JSON.parse(text));
+    const members: unknown = JSON.parse(text);
+    return isRecord(members) ? members : {};
   } catch {
     return {};
   }

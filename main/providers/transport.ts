@@ -2,6 +2,7 @@ import { setDefaultAutoSelectFamilyAttemptTimeout } from "node:net";
 import { TransformStream } from "node:stream/web";
 import { Agent, type Dispatcher, fetch, type RequestInit, Response } from "undici";
 import { isRecord } from "../../shared/values.ts";
+import { originOf } from "./addresses.ts";
 
 /** How requests leave the desk, and what the failures of those that may cost money prove. */
 
@@ -10,11 +11,23 @@ setDefaultAutoSelectFamilyAttemptTimeout(2_500);
 
 type Request = RequestInit & { signal: AbortSignal };
 
+type Allows = (url: string, method: string) => boolean;
+let allows: Allows = () => true;
+
+/** Development only: what the guard answers false to fails as if nobody were there. */
+export function guardRequests(guard: Allows): void {
+  allows = guard;
+}
+
 /**
  * The client forgets the signal once an answer has begun, as soon as memory is tidied up: the rest of it would
  * have no time-out, and nobody could stop it. So it is read through a stream that holds on to the signal.
  */
 export async function exchange(url: string | URL, request: Request): Promise<Response> {
+  if (!allows(String(url), request.method ?? "GET")) {
+    const refused = `connect ECONNREFUSED ${originOf(String(url))}`;
+    throw Object.assign(new Error(refused), { code: "ECONNREFUSED", syscall: "connect" });
+  }
   const { body, status, headers } = await fetch(url, request);
   const held = body?.pipeThrough(new TransformStream(), { signal: request.signal });
   return new Response(held, { status, headers });

@@ -42,6 +42,7 @@ export interface Vault {
   meta(provider: ProviderId): KeyFacts | null;
 }
 
+export const VAULT_FILE = "vault.json";
 const HINT_LENGTH = 4;
 /** Up to here the end of a key would give away half of it. */
 const HIDDEN_LENGTH = 8;
@@ -55,7 +56,7 @@ const isEntry = (value: unknown): value is VaultEntry =>
   (value.origin === "oauth" || value.origin === "pasted");
 
 export function createVault(profile: string, storage: SecureStorage): Vault {
-  const file = join(profile, "vault.json");
+  const file = join(profile, VAULT_FILE);
   const opened = new Map<ProviderId, string>();
 
   /** A file that is damaged holds nothing; one that can't be read now may hold every key. */

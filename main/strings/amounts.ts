@@ -1,5 +1,5 @@
 import { dollars } from "../../shared/dollars.ts";
-import { timeOfDay } from "../../shared/moments.ts";
+import { sinceWords, timeOfDay } from "../../shared/moments.ts";
 import { shownHeld, shownUsd } from "../../shared/money.ts";
 import { mainLanguage } from "./lookup.ts";
 
@@ -19,3 +19,6 @@ export const money = (usd: number, decimals: number): string =>
   }).format(usd);
 
 export const clockTime = (iso: string): string => timeOfDay(new Date(iso), mainLanguage());
+
+/** A moment of today by its time alone, any other with its day. */
+export const timeOf = (iso: string): string => sinceWords(iso, new Date(), mainLanguage());

@@ -2,6 +2,8 @@
 export const enErrors = {
   notAProject: "This folder is not a Mivo folder.",
   notMivo: "“{{name}}” holds no Mivo show. Open a show’s folder, or make a new show.",
+  standInOnly:
+    "On stand-in services Mivo opens only the shows in {{folder}}, so this one was left alone: start Mivo with “npm run live” to open it.",
   here: {
     not_a_folder: "This is not a folder Mivo can use.",
     already_mivo: "This folder is already a Mivo folder: open it.",

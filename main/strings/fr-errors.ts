@@ -5,6 +5,8 @@ export const frErrors = {
   notAProject: "Ce dossier n’est pas un dossier Mivo.",
   notMivo:
     "« {{name}} » ne contient aucune histoire Mivo. Ouvrez le dossier d’une histoire, ou faites-en une nouvelle.",
+  standInOnly:
+    "Avec les services simulés, Mivo n’ouvre que les histoires de {{folder}}, et celle-ci est restée telle quelle : lancez Mivo par « npm run live » pour l’ouvrir.",
   here: {
     not_a_folder: "Ce n’est pas un dossier que Mivo peut utiliser.",
     already_mivo: "Ce dossier est déjà un dossier Mivo : ouvrez-le.",

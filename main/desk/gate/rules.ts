@@ -102,7 +102,7 @@ const RULES = {
   stats: always,
   appInfo: always,
   recentProjects: always,
-  openProject: always,
+  openProject: read("openProject", call(maybe(anyText))),
   samples: always,
   openSample: read("openSample", exactly(sampleId)),
   closeProject: always,

@@ -30,6 +30,10 @@ export const common = {
     windowTitle: "{{place}} · {{channel}} — Mivo",
     windowTitlePlace: "{{place}} — Mivo",
   },
+  standIn: {
+    title: "Mivo · Stand-in services",
+    line: "Stand-in services: nothing here is made by a real model, and nothing is paid.",
+  },
   stale: {
     now: "Now: “{{text}}”",
     useTheirs: "Use this one",

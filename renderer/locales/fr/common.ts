@@ -33,6 +33,10 @@ export const common = {
     windowTitle: "{{place}} · {{channel}} — Mivo",
     windowTitlePlace: "{{place}} — Mivo",
   },
+  standIn: {
+    title: "Mivo · Services simulés",
+    line: "Services simulés : rien ici n’est fait par un vrai modèle, et rien n’est payé.",
+  },
   stale: {
     now: "Maintenant\u00a0: «\u00a0{{text}}\u00a0»",
     useTheirs: "Prendre celui-ci",

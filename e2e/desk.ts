@@ -1,0 +1,80 @@
+/** The built desk in a process of its own, started as a creator starts it, and the page in its window. */
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { existsSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { vi } from "vitest";
+import type { Bridge, CHANNELS } from "../shared/bridge.ts";
+
+export const ROOT = join(import.meta.dirname, "..");
+const WAIT = { timeout: 20_000 };
+
+type Calls = Pick<Bridge<unknown>, keyof typeof CHANNELS>;
+
+export interface Desk {
+  readonly process: ChildProcess;
+  readonly page: Page;
+  /** What main answers to a call of the page. */
+  call<Method extends keyof Calls>(
+    method: Method,
+    ...args: Parameters<Calls[Method]>
+  ): ReturnType<Calls[Method]>;
+  /** Finds the window's page again after its process died. */
+  lookAgain(): Promise<void>;
+  /** Quits it in order, as from a terminal; nothing when it has ended. */
+  quit(): Promise<void>;
+}
+
+export const start = (profile: string, ...switches: string[]): ChildProcess =>
+  spawn(process.execPath, ["scripts/run.mjs", "start", `--user-data-dir=${profile}`, ...switches], {
+    cwd: ROOT,
+    stdio: ["ignore", "inherit", "inherit"],
+  });
+
+export async function openDesk(profile: string): Promise<Desk> {
+  const portFile = join(profile, "chromium", "DevToolsActivePort");
+  rmSync(portFile, { force: true });
+  const desk = start(profile, "--remote-debugging-port=0");
+  let browser: Browser;
+  let page: Page;
+
+  /** Chromium writes there which port it took. */
+  const debuggingPort = () =>
+    existsSync(portFile) ? readFileSync(portFile, "utf8").split("\n")[0] : undefined;
+  const windowPage = () =>
+    browser
+      .contexts()
+      .flatMap((context) => context.pages())
+      .find((one) => one.url().startsWith("http://127.0.0.1:"));
+
+  async function look(): Promise<void> {
+    const port = await vi.waitUntil(debuggingPort, WAIT);
+    browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    page = await vi.waitUntil(windowPage, WAIT);
+    // The desk answers its own dialogs; without a listener they would be dismissed from here.
+    page.on("dialog", () => {});
+  }
+
+  await look();
+  return {
+    process: desk,
+    get page() {
+      return page;
+    },
+    call: (method, ...args) =>
+      page.evaluate(`mivo.${method}(...${JSON.stringify(args)})`) as ReturnType<
+        Calls[typeof method]
+      >,
+    async lookAgain() {
+      await browser.close();
+      await look();
+    },
+    async quit() {
+      if (desk.exitCode !== null) return;
+      const ended = once(desk, "exit");
+      desk.kill("SIGTERM");
+      await ended;
+    },
+  };
+}

@@ -1,0 +1,69 @@
+import { type AppInfo, type BootSnapshot, CHANNELS, SYNC } from "../../../shared/bridge.ts";
+import type { ProjectView } from "../../../shared/folder.ts";
+import type { Desk } from "../../agent/desk.ts";
+import type { Shell } from "../../shell/types.ts";
+import { mainLanguage } from "../../strings/lookup.ts";
+import type { Folders } from "../folders/opening.ts";
+import type { Handle } from "../gate/gate.ts";
+import type { Overrides } from "../overrides.ts";
+import { type AccountCalls, answerAccounts } from "./accounts.ts";
+import { answerFolders, type FolderCalls } from "./folders.ts";
+import { answerPreferences, type PreferenceCalls } from "./preferences.ts";
+
+/** Everything that the window may ask of the desk. */
+
+export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls {
+  shell: Shell;
+  desk: Desk;
+  folders: Folders;
+  overrides: Overrides;
+}
+
+export function registerChannels(handle: Handle, calls: Calls): void {
+  const { shell, desk, folder, settings, overrides } = calls;
+
+  function appInfo(): AppInfo {
+    const { language: languagePreference, hideAccount, previews } = settings.read();
+    return {
+      version: desk.version,
+      name: "Mivo",
+      platform: shell.facts.platform,
+      language: mainLanguage(),
+      languagePreference,
+      hideAccount,
+      previews,
+      vaultAvailable: desk.vault.available(),
+      dataDir: shell.paths.userData,
+      home: shell.paths.home,
+      mode: desk.smoke ? "smoke" : "packaged",
+      ...(overrides.mockProviders !== undefined && { standIn: true }),
+      ...(overrides.testCrewUpdate && { testCrewUpdate: true }),
+    };
+  }
+
+  /** A folder that went since it was opened must not keep the window from starting. */
+  function openView(): ProjectView | null {
+    if (!folder.store()) return null;
+    try {
+      return folder.view();
+    } catch (error) {
+      console.error("The open folder can't be read:", error);
+      return null;
+    }
+  }
+
+  handle(CHANNELS.appInfo, appInfo);
+  shell.answerSync(
+    SYNC.boot,
+    (): BootSnapshot => ({
+      language: mainLanguage(),
+      project: openView(),
+      providers: desk.connections.list(),
+      info: appInfo(),
+      catalog: desk.catalog().get(),
+    }),
+  );
+  answerFolders(handle, calls);
+  answerAccounts(handle, calls);
+  answerPreferences(handle, calls);
+}

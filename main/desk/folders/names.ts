@@ -1,0 +1,53 @@
+import { basename, resolve } from "node:path";
+import type { RecentFolder } from "../../../shared/bridge.ts";
+import type { ProjectFile } from "../../../shared/records.ts";
+import { isProject } from "../../store/paths.ts";
+import { readProjectFile } from "../../store/projectFile.ts";
+import { below } from "../../store/within.ts";
+
+/** What folders are called where the creator reads of them. */
+
+type Called = Pick<RecentFolder, "name" | "tagline">;
+
+/** The folder's channel. Its file may have been written by hand. */
+export function channelIn(root: string, { channel }: ProjectFile): Called {
+  const { name, tagline = "" } = { ...channel };
+  return { name: name || basename(root), tagline };
+}
+
+/** A show goes by its own title from its first plan on. */
+const showIn = ({ show }: ProjectFile): Called | undefined =>
+  show?.logline ? { name: show.title, tagline: show.logline } : undefined;
+
+function fileIn(root: string): ProjectFile | undefined {
+  try {
+    return readProjectFile(root);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The name of a folder's show. The folder need not be open, nor be there any more. */
+export function channelOf(root: string, recent: readonly RecentFolder[]): string {
+  const folder = resolve(root);
+  const file = fileIn(folder);
+  const called = file
+    ? (showIn(file) ?? channelIn(folder, file))
+    : recent.find((entry) => resolve(entry.root) === folder);
+  return called?.name ?? basename(folder);
+}
+
+/** The recent folders that still hold a show, each as its show is called today. */
+export const listed = (recent: readonly RecentFolder[]): RecentFolder[] =>
+  recent
+    .filter(({ root }) => isProject(root))
+    .map((entry) => {
+      const file = fileIn(entry.root);
+      return { ...entry, ...(file && showIn(file)) };
+    });
+
+/** A path as the creator reads it. */
+export function shownPath(path: string, home: string): string {
+  if (path === home) return "~";
+  return below(path, home) ? `~${path.slice(home.length)}` : path;
+}

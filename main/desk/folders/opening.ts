@@ -1,0 +1,208 @@
+import { basename, isAbsolute, resolve } from "node:path";
+import type { FolderHold, HeldFolder, OpenedFolder, ProjectView } from "../../../shared/folder.ts";
+import { hasChannel } from "../../../shared/folderAccess.ts";
+import type { ProjectFile } from "../../../shared/records.ts";
+import { isOnItsWay } from "../../../shared/takes/money.ts";
+import type { Desk } from "../../agent/desk.ts";
+import type { Writer } from "../../agent/writer.ts";
+import type { LockHolder } from "../../store/lockFile.ts";
+import type { Acquired } from "../../store/locks.ts";
+import { completePending } from "../../store/manifests.ts";
+import { isProject, projectFile } from "../../store/paths.ts";
+import { asksNewerDesk, migrateProjectFile, readProjectFile } from "../../store/projectFile.ts";
+import { now } from "../../store/recordFiles.ts";
+import { writesOnOpen } from "../../store/samples.ts";
+import { ProjectStore } from "../../store/store.ts";
+import { timeOf } from "../../strings/amounts.ts";
+import { tm } from "../../strings/lookup.ts";
+import type { OpenFolder } from "../openFolder.ts";
+import type { Settings } from "../settings.ts";
+import { channelIn, shownPath } from "./names.ts";
+import type { Places } from "./places.ts";
+
+/** How folders are opened and left: to write them, which one desk does at a time, or to read them. */
+
+export type Opening = { held: LockHolder } | { writes: boolean; readOnly: boolean; newer: boolean };
+
+export interface OpeningAsk {
+  root: string;
+  /** Reading it only was asked for. */
+  asked: boolean;
+  sample: boolean;
+  /** Whether the folder asks for a newer desk. */
+  newer(root: string): boolean;
+  acquire(root: string): Acquired;
+  release(root: string): void;
+}
+
+export function openingOf({ root, asked, sample, ...desk }: OpeningAsk): Opening {
+  const newer = desk.newer(root);
+  const readOnly = asked || newer;
+  if (!writesOnOpen({ sample, readOnly })) return { writes: false, readOnly, newer };
+  const lock = desk.acquire(root);
+  if (!lock.ok) return { held: lock.holder };
+  if (!desk.newer(root)) return { writes: true, readOnly: false, newer: false };
+  // A newer desk wrote the folder just before the lock was taken.
+  desk.release(root);
+  return { writes: false, readOnly: true, newer: true };
+}
+
+export interface FoldersDeps {
+  folder: OpenFolder;
+  desk: Pick<Desk, "locks" | "runner" | "jobs" | "prepaidTakes" | "version">;
+  settings: Settings;
+  places: Places;
+  home: string;
+  writer: Pick<Writer, "settleOrphans" | "settleOrphanDrafts">;
+  /** Told after each opening and closing. */
+  changed(): void;
+}
+
+export interface Folders {
+  open(root: string, wish?: { readOnly?: boolean }): OpenedFolder;
+  /** Fails, in the creator's words, when another desk holds the folder. */
+  openToWrite(root: string): ProjectView;
+  /** To read it where another desk holds it. Answers whether it opened. */
+  openAnyway(root: string): boolean;
+  close(): void;
+  /** Follows the takes that are on their way in the open folder, where this desk writes it. */
+  resumeTakes(): void;
+  /** Keeps the locks fresh; the open folder is only read from the moment that its lock is lost. */
+  beat(): void;
+}
+
+export function createFolders(deps: FoldersDeps): Folders {
+  const { folder, settings, places, home, writer, changed } = deps;
+  const { locks, runner, jobs, prepaidTakes, version } = deps.desk;
+
+  /** The open folder, while this desk has its lock. */
+  const lockedRoot = (): string | undefined =>
+    folder.writesHere() ? folder.store()?.root : undefined;
+
+  function resumeTakes(): void {
+    const store = folder.store();
+    if (!store || !folder.writesHere()) return;
+    quietly(() => {
+      runner.resume(store);
+      for (const take of store.state().generations.filter(isOnItsWay)) prepaidTakes.note(take);
+      const place = { root: store.root, folderId: store.file().id };
+      jobs.resumed(place, (id) => store.hasGeneration(id));
+    });
+  }
+
+  /** What an earlier desk left unfinished in a folder that this one writes now. */
+  function finishChanges(root: string): void {
+    quietly(() => completePending(root, { session: locks.session(root) }));
+    migrateProjectFile(root);
+  }
+
+  function enter(root: string, opening: Exclude<Opening, { held: LockHolder }>): ProjectStore {
+    const { writes, readOnly, newer } = opening;
+    const before = lockedRoot();
+    if (writes) finishChanges(root);
+    const since = locks.holder(root)?.since ?? now();
+    const hold: FolderHold = readOnly
+      ? { writer: false, since, ...(newer && { newer }) }
+      : { writer: true };
+    try {
+      const store = folder.enter(root, hold);
+      if (before && !(writes && before === root)) locks.release(before);
+      return store;
+    } catch (error) {
+      if (writes && before !== root) locks.release(root);
+      throw error;
+    }
+  }
+
+  function open(path: string, { readOnly = false } = {}): OpenedFolder {
+    if (!isAbsolute(path) || !isProject(path)) throw new Error(tm("errors.notAProject"));
+    const root = resolve(path);
+    if (!places.allows(root)) {
+      throw new Error(tm("errors.standInOnly", { folder: shownPath(places.mivoHome, home) }));
+    }
+    const file = projectFileIn(root);
+    const opening = openingOf({
+      root,
+      asked: readOnly || !file.show,
+      sample: file.sample === true,
+      newer: (folder) => asksNewerDesk(folder, version),
+      acquire: locks.acquire,
+      release: locks.release,
+    });
+    if ("held" in opening) return { held: heldBy(root, file, opening.held) };
+
+    const store = enter(root, opening);
+    if (opening.writes) {
+      quietly(() => writer.settleOrphans(store));
+      quietly(() => writer.settleOrphanDrafts(store));
+    }
+    let view: ProjectView | null = null;
+    try {
+      settings.opened({ root, ...channelIn(root, file), openedAt: now() });
+    } finally {
+      // Whatever became of the settings, the window has to show the folder that its presses reach.
+      resumeTakes();
+      changed();
+      view = folder.push();
+    }
+    return view ?? folder.view();
+  }
+
+  return {
+    open,
+    resumeTakes,
+    openToWrite(root) {
+      const opened = open(root);
+      if (!("held" in opened)) return opened;
+      const menu = `${tm("menu.file")} › ${tm("menu.openFolder")}`;
+      throw new Error(tm("errors.heldElsewhere", { time: timeOf(opened.held.since), menu }));
+    },
+    openAnyway(root) {
+      try {
+        if ("held" in open(root)) open(root, { readOnly: true });
+        return true;
+      } catch {
+        return false;
+      }
+    },
+    close() {
+      // First: when it can't be written, the folder stays open here as it does in the window.
+      settings.save({ last: undefined });
+      const root = lockedRoot();
+      folder.leave();
+      if (root) locks.release(root);
+      changed();
+    },
+    beat() {
+      const lost = locks.beat();
+      const root = lockedRoot();
+      if (!root || !lost.includes(root)) return;
+      folder.lose(now());
+      folder.push();
+    },
+  };
+}
+
+function projectFileIn(root: string): ProjectFile {
+  try {
+    return readProjectFile(root);
+  } catch {
+    const file = basename(projectFile(root));
+    throw new Error(tm("errors.unreadableRecord", { file }));
+  }
+}
+
+function heldBy(root: string, file: ProjectFile, { since, version }: LockHolder): HeldFolder {
+  const { entries, reason } = new ProjectStore(root).readBible();
+  const channel = reason !== undefined || hasChannel({ file, bible: entries });
+  return { root, name: channelIn(root, file).name, since, version, channel };
+}
+
+/** What an earlier desk left behind must not keep the creator out of the folder. */
+function quietly(work: () => void): void {
+  try {
+    work();
+  } catch (error) {
+    console.error("Something in the folder was left as it is:", error);
+  }
+}

@@ -1,0 +1,23 @@
+import { setTimeout as sleep } from "node:timers/promises";
+import { parentPort, workerData } from "node:worker_threads";
+import { startMock } from "./server.ts";
+
+/** The services in a thread of the desk's own process: they are there as long as it is. */
+
+const AGAIN_MS = 500;
+const { port }: { port: number } = workerData;
+
+/** The last desk of the profile may still be ending, and has the port until then. */
+async function serve(): Promise<void> {
+  try {
+    await startMock({ port, workMs: 8_000, paceMs: 15 });
+  } catch (error) {
+    if (!(error instanceof Error && "code" in error && error.code === "EADDRINUSE")) throw error;
+    parentPort?.postMessage("taken");
+    await sleep(AGAIN_MS);
+    await serve();
+  }
+}
+
+await serve();
+parentPort?.postMessage("open");

@@ -1,0 +1,28 @@
+import { useEffect, useState } from "react";
+import { Welcome } from "./Welcome.tsx";
+import { useWords } from "./words.ts";
+import "./Root.css";
+
+export function Root() {
+  const { info, project: opened } = mivo.boot;
+  const [project, setProject] = useState(opened);
+  useEffect(() => mivo.onProject(setProject), []);
+  const t = useWords();
+  const title = info.standIn ? t("common:standIn.title") : "Mivo";
+  useEffect(() => {
+    document.title = title;
+  }, [title]);
+
+  return (
+    <div className="root">
+      {info.standIn && <p className="root-standIn">{t("common:standIn.line")}</p>}
+      {project ? (
+        <main data-show-shell>
+          <header>{project.file.channel.name}</header>
+        </main>
+      ) : (
+        <Welcome />
+      )}
+    </div>
+  );
+}
