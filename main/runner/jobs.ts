@@ -12,6 +12,9 @@ import type { FolderLocks } from "../store/locks.ts";
 const WRITING = ["show", "episode", "rewrite", "recap"] as const satisfies readonly TaskName[];
 export type WritingTask = (typeof WRITING)[number];
 
+export const isWriting = (task: TaskName): task is WritingTask =>
+  WRITING.some((writing) => writing === task);
+
 /** The runner tells nothing when it stops asking about a clip that takes too long. */
 const RECONCILE_EVERY_MS = 30_000;
 
@@ -119,8 +122,7 @@ export function createJobs({ runner, locks, debounceMs = 100 }: JobsDeps): Jobs 
     },
     takes: reconcile,
     runs: () => runCounts(jobs()),
-    writingIn: (root) =>
-      jobs().some((job) => job.root === root && WRITING.some((task) => task === job.task)),
+    writingIn: (root) => jobs().some((job) => job.root === root && isWriting(job.task)),
     agentIds: () => [...runs.keys()],
     agentHolds: (provider) => agentHolds(jobs(), provider),
     stopAll() {

@@ -18,6 +18,10 @@ export const money = (usd: number, decimals: number): string =>
     maximumFractionDigits: decimals,
   }).format(usd);
 
+/** A whole number; none when nobody knows it. */
+export const count = (value: number | undefined): string =>
+  value === undefined ? "?" : money(value, 0);
+
 export const clockTime = (iso: string): string => timeOfDay(new Date(iso), mainLanguage());
 
 /** A moment of today by its time alone, any other with its day. */
