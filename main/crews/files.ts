@@ -11,6 +11,7 @@ import {
 import { closed, count, fits, open, pick, type RulesOf, textOf } from "../../shared/rules.ts";
 import { FORMAT_IDS } from "../../shared/show/formats.ts";
 import { crewCopy } from "../../shared/show/schemas.ts";
+import { wholeCharacters } from "../../shared/words.ts";
 import { PRIVATE, readJson, recordText, writeWhole } from "../store/recordFiles.ts";
 
 /** The files of the creator's own crews: one for each, in a folder of the profile. */
@@ -35,7 +36,10 @@ const isSharedFile = (value: unknown): value is SharedCrewFile => fits(sharedFil
 
 export function readShared(bytes: Uint8Array): SharedCrewFile | undefined {
   try {
-    const value: unknown = JSON.parse(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
+    const text = new TextDecoder("utf-8", { fatal: true }).decode(bytes);
+    const value: unknown = JSON.parse(text, (_, member) =>
+      typeof member === "string" ? wholeCharacters(member) : member,
+    );
     return isSharedFile(value) ? value : undefined;
   } catch {
     return undefined;

@@ -167,6 +167,15 @@ test("an exported crew is imported once, and again when it would start shows oth
   expect(readdirSync(dir)).toHaveLength(3);
 });
 
+test("an imported crew has no half characters, which the window would not have either", () => {
+  const text = library.exported(create()).replace("dusty", "dusty \\ud83d");
+  const rules = text.replace(/"rules": \[/, '"rules": ["Nobody lies\\ude00.",');
+  const bytes = Buffer.from(rules);
+  const { crew } = fileOf(library.importFile({ bytes, catalog, fallbackName: "" }));
+  expect(crew.rules[0]).toBe("Nobody lies.");
+  expect(crew.starts?.styleNote).toBe("dusty");
+});
+
 test.each([
   ["no text", Buffer.from([0xff, 0x7b])],
   ["no crew", Buffer.from("[]")],

@@ -30,6 +30,15 @@ test.each(
   expect(changedGroups({ copy: crew, format })).toEqual([]);
 });
 
+test("a copy that lost its rules and models is compared all the same", () => {
+  const crew = { ...newShowCrew("series"), rules: undefined, models: undefined };
+  const lost: Crew = JSON.parse(JSON.stringify(crew));
+  const roles = ["text", "image", "video", "lines", "wides"];
+  expect(changedGroups({ copy: lost, format: "series" })).toEqual([...roles, "rules"]);
+  const { origin: _, ...unknown } = lost;
+  expect(changedGroups({ copy: unknown, format: "series" })).toEqual([]);
+});
+
 test("an adjusted crew still names its release, and goes back to it", () => {
   const crew = newShowCrew("series");
   const adjusted = adjust(crew, "series", {

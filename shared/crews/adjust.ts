@@ -125,8 +125,9 @@ export type ChangedGroup = CrewRole | "pace" | "sound" | "music" | "rules";
 
 /** The groups in which the copy differs from the crew it counts from. */
 export function changedGroups(adjusted: CrewCopy): ChangedGroup[] {
-  const { copy: crew, format } = adjusted;
-  const baseline = baselines(adjusted);
+  const { format } = adjusted;
+  const crew = readable(adjusted.copy);
+  const baseline = (group: CrewGroup) => readable(baselines(adjusted)(group));
   const writing = baseline("writing");
   const film = format === "film";
   const samePace =

@@ -152,4 +152,6 @@ test("a look is drawn in the show's own design from crews of schema 2 on", () =>
     "anime feature",
   );
   expect(styleDirection(show("vertical", { crew, style: "noir" }))).toContain("film noir");
+  const handMade: Show = { ...show("vertical"), ...JSON.parse('{"style":"constructor"}') };
+  expect(styleDirection(handMade)).toBe("");
 });

@@ -122,6 +122,11 @@ test("a shot that takes no time keeps its number, and neither picture nor captio
   expect(shots[1]?.caption).toBeUndefined();
 });
 
+test("a scene whose file lost its shots takes no time", () => {
+  const lost: Sequence = JSON.parse('{"id":"seq_2"}');
+  expect(layout([scene([shot()]), lost, scene([shot()])], []).endSec).toBe(4);
+});
+
 test("a clip's own sound leads into its shot and rings on, unless it is muted", () => {
   const trimmed = shot({ selectedTake: "clip", edit: { inSec: 1, outSec: 4.9 } });
   const { shots, endSec } = layout([scene([shot(), trimmed])], [clip()]);

@@ -106,7 +106,8 @@ export function layoutEpisode(sequences: readonly Sequence[], from: LayoutInput)
   let cursor = 0;
   for (const [s, sequence] of sequences.entries()) {
     const scene = of[s] ?? 0;
-    for (const shot of sequence.shots) {
+    // A scene whose file was edited by hand may have none.
+    for (const shot of sequence.shots ?? []) {
       starts[scene] ??= cursor;
       const placed = placeShot(shot, shots.length + 1, cursor, from);
       shots.push(placed);

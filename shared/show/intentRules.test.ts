@@ -12,6 +12,15 @@ const pick = { type: "pickForShot", productionId: "prod_1", shotId: "any text", 
 const crew = { type: "setShowCrew", expect: "", from: 1 };
 const brief = (patch: object) => ({ type: "editBrief", productionId: "prod_1", patch, expect: {} });
 
+const cue = (patch: string, expect: string) => ({
+  type: "editShowScene",
+  productionId: "prod_1",
+  sceneId: "seq_1",
+  patch: { music: patch },
+  expect: { music: expect },
+});
+const long = "rain ".repeat(25_000);
+
 test("an envelope that fits goes on as it came", () => {
   const value = sent({ type: "editShow", patch: { seasonSize: undefined } });
   expect(parseEnvelope(value)).toBe(value);
@@ -26,6 +35,8 @@ test.each([
   ["a crew that nobody knows", sent({ ...crew, crew: "constructor" }), false],
   ["a brief without its idea", sent(brief({ idea: null })), true],
   ["a brief without its audience", sent(brief({ audience: null })), false],
+  ["a scene's cue in place of one that is long", sent(cue("rain", long)), true],
+  ["a long cue", sent(cue(long, "")), false],
   ["a member more in the intent", sent({ ...accept, at: "" }), false],
   ["a member more beside it", sent(accept, { force: true }), false],
   [

@@ -3,6 +3,7 @@ import { CREW_GROUPS, CREWS } from "../crews/crews.ts";
 import { isOwnCrew } from "../crews/ownFile.ts";
 import type { IntentEnvelope, IntentOf, WindowIntent } from "../intents.ts";
 import {
+  anyText,
   closed,
   count,
   fits,
@@ -90,7 +91,8 @@ const PAYLOADS = {
     productionId: recordId,
     sceneId: recordId,
     patch: scenePatch,
-    expect: scenePatch,
+    // The writer's own cue may be longer than one that the creator writes.
+    expect: closed({ music: maybe(anyText) }),
   },
   pickForShot: { ...shot, slot: pick(["picture", "read", "clip", "last"]), takeId },
   pickForCharacter: { characterId: recordId, slot: pick(["portrait", "body"]), takeId },

@@ -61,6 +61,17 @@ test("a film that is one untimed sequence has no scenes, nor has an episode or a
   expect(filmScenes({})).toEqual([]);
 });
 
+test("a scene whose file lost its shots has none", () => {
+  const lost: Sequence = JSON.parse('{"id":"seq_lost","title":"","summary":"","split":true}');
+  const production = film(scene("Kitchen", ["a", "b"]), lost, scene("Street", ["c"]));
+  expect(["b", "c"].map((id) => cannotSplit(production, id))).toEqual([
+    undefined,
+    "scene_starts_here",
+  ]);
+  expect(withoutEmptySplits(production.sequences)).toHaveLength(2);
+  expect(asPlanned(production.sequences)[0]?.shots).toHaveLength(2);
+});
+
 test("the parts of a scene are numbered from 2, whatever stands between them", () => {
   const sequences = [
     scene("Kitchen", ["a"]),

@@ -6,6 +6,8 @@ import { toTenth } from "../values.ts";
 /** A production's file may have been edited by hand: only what is there counts. */
 type Filmed = { brief?: Pick<Production["brief"], "format">; sequences?: Sequence[] };
 
+const shotsOf = ({ shots }: Partial<Pick<Sequence, "shots">>): Shot[] => shots ?? [];
+
 export interface PlaceInScenes {
   scenes: Sequence[];
   /** The index of the shot's scene, and of the shot in it. */
@@ -29,8 +31,8 @@ export function placeInScenes(
 ): PlaceInScenes | "no_scenes" | "unknown_shot" {
   const scenes = filmScenes(production);
   if (scenes.length === 0) return "no_scenes";
-  for (const [scene, { shots }] of scenes.entries()) {
-    const index = shots.findIndex((shot) => shot.id === shotId);
+  for (const [scene, sequence] of scenes.entries()) {
+    const index = shotsOf(sequence).findIndex((shot) => shot.id === shotId);
     if (index >= 0) return { scenes, scene, index };
   }
   return "unknown_shot";
@@ -67,7 +69,7 @@ export function partTitles(sequences: readonly Sequence[]): Sequence[] {
 }
 
 const isEmptyPart = (sequence: Sequence): boolean =>
-  sequence.split === true && !sequence.role && sequence.shots.length === 0;
+  sequence.split === true && !sequence.role && shotsOf(sequence).length === 0;
 
 /** A part whose last shot went away goes with it. */
 export const withoutEmptySplits = (sequences: readonly Sequence[]): Sequence[] =>
@@ -91,7 +93,7 @@ export function asPlanned(sequences: readonly Sequence[]): Sequence[] {
 }
 
 function joined(scene: Sequence, part: Sequence): Sequence {
-  const shots = [...scene.shots, ...part.shots];
+  const shots = [...shotsOf(scene), ...shotsOf(part)];
   return scene.seconds != null && part.seconds != null
     ? { ...scene, shots, seconds: toTenth(scene.seconds + part.seconds) }
     : { ...scene, shots };
