@@ -156,7 +156,7 @@ export const enErrors = {
   productionPublished:
     "This production is published: its shot list stays as it went out. Nothing was changed.",
   heldElsewhere:
-    "This folder has been open in another Mivo since {{time}}: only one Mivo writes to a folder at a time. To read it, open it from {{menu}}.",
+    "This folder has been open in another Mivo since {{time}}: only one Mivo writes to a folder at a time. To read it, open it from {{menu}}",
   exceptionsChanged: "What is open on the slip changed meanwhile: look at it again, then approve.",
   notApproved: "Approve the cut before marking it published.",
   noDestination: "Say where it is published first.",

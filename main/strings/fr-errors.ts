@@ -44,25 +44,25 @@ export const frErrors = {
   priceChanged:
     "Cet appel coûte jusqu’à {{price}} $, plus que ce qu’affichait son bouton. Regardez le prix, puis relancez l’appel.",
   balanceShort:
-    "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : pas assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, puis réessayez.",
+    "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, puis réessayez.",
   balanceShortHeld:
-    "Il restait {{left}} sur votre compte {{provider}} à {{time}}, et ce Mac en a utilisé ou réservé {{held}} depuis : pas assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou laissez finir ce qui est en cours, puis réessayez.",
+    "Il restait {{left}} sur votre compte {{provider}} à {{time}}, et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou laissez finir ce qui est en cours, puis réessayez.",
   balanceShortUpTo:
-    "Il reste au plus {{left}} sur votre compte {{provider}} (lu à {{time}} ; Mivo n’a pas pu lire la limite de votre clé) : pas assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Il reste au plus {{left}} sur votre compte {{provider}} (lu à {{time}} ; Mivo n’a pas pu lire la limite de votre clé) : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé.",
   balanceShortUpToHeld:
-    "Il restait au plus {{left}} sur votre compte {{provider}} à {{time}} (Mivo n’a pas pu lire la limite de votre clé), et ce Mac en a utilisé ou réservé {{held}} depuis : pas assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Il restait au plus {{left}} sur votre compte {{provider}} à {{time}} (Mivo n’a pas pu lire la limite de votre clé), et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé.",
   balanceShortKeyCap:
-    "Votre clé {{provider}} peut encore dépenser au plus {{left}} (lu à {{time}} ; Mivo n’a pas pu lire votre solde) : pas assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Votre clé {{provider}} peut encore dépenser au plus {{left}} (lu à {{time}} ; Mivo n’a pas pu lire votre solde) : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé.",
   balanceShortKeyCapHeld:
-    "Votre clé {{provider}} pouvait encore dépenser au plus {{left}} à {{time}} (Mivo n’a pas pu lire votre solde), et ce Mac en a utilisé ou réservé {{held}} depuis : pas assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Votre clé {{provider}} pouvait encore dépenser au plus {{left}} à {{time}} (Mivo n’a pas pu lire votre solde), et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé.",
   balanceShortHidden:
-    "Ce qu’il reste sur votre compte {{provider}} ne suffit pas pour ceci (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, puis réessayez.",
+    "Ce qu’il reste sur votre compte {{provider}} ne suffit pas pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, puis réessayez.",
   balanceShortKeyCapHidden:
-    "Votre clé {{provider}} ne peut plus dépenser assez pour ceci (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Votre clé {{provider}} ne peut plus dépenser assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé.",
   spendingFirst:
-    "{{provider}} facture après usage. Fixez un budget pour ce dossier, ou choisissez de vous en passer, avant toute dépense : rien n’a été envoyé.",
+    "{{provider}} facture après usage. Fixez un budget pour ce dossier, ou choisissez de ne pas en fixer, avant toute dépense : rien n’a été envoyé.",
   spendingFirstIncomplete:
-    "Mivo n’a pu lire qu’une partie de votre compte {{provider}}. Fixez un budget pour ce dossier, ou choisissez de vous en passer, avant toute dépense : rien n’a été envoyé.",
+    "Mivo n’a pu lire qu’une partie de votre compte {{provider}}. Fixez un budget pour ce dossier, ou choisissez de ne pas en fixer, avant toute dépense : rien n’a été envoyé.",
   budgetAmount: "Un budget est un montant en dollars, supérieur à zéro.",
   takeExists:
     "Une prise du même identifiant est déjà dans ce dossier : rien n’a été importé, et rien n’a été remplacé.",
@@ -87,7 +87,7 @@ export const frErrors = {
     "Mivo redémarre pour installer la version {{version}} : rien ne démarre avant son retour, et rien n’a été envoyé.",
   apple: {
     unavailable:
-      "Apple Intelligence ne peut pas faire ceci sur ce Mac pour l’instant. Connexions dit pourquoi.",
+      "Apple Intelligence ne peut pas répondre à cette demande sur ce Mac pour l’instant. Connexions dit pourquoi.",
     context:
       "Cette tâche est trop longue pour {{model}} : son prompt prend {{prompt}} des {{window}} tokens que le modèle lit et écrit en une fois, et laisse trop peu de place à la réponse. Rien n’a été dépensé. Choisissez pour elle un modèle d’écriture plus grand.",
     guardrail:
@@ -142,7 +142,7 @@ export const frErrors = {
     "{{count}} fichiers qui protègent des personnes réelles sont illisibles ({{files}}) : aucune image de référence ne part tant qu’ils ne sont pas réparés. Rien n’a été envoyé.",
   likeness: {
     not_a_picture:
-      "{{file}} n’est pas une image de ce dossier : seule une image PNG, JPEG ou WebP du dossier peut recevoir une réponse.",
+      "{{file}} n’est pas une image de ce dossier : la question « Est-ce une personne réelle ? » ne se pose que pour ses images PNG, JPEG ou WebP.",
     kept_real:
       "Vous avez déclaré {{file}} comme l’image d’une personne réelle : elle reste protégée. Mivo ne revient jamais là-dessus ; la réponse est dans likeness.json.",
     not_real:
@@ -150,12 +150,12 @@ export const frErrors = {
     no_evidence:
       "{{file}} n’est pas un fichier de ce dossier : rangez d’abord la preuve dans le dossier.",
   },
-  stale: "Ceci a changé pendant que vous écriviez : votre texte n’a pas été enregistré.",
+  stale: "Le texte d’origine a changé pendant que vous écriviez : le vôtre n’a pas été enregistré.",
   wrongFolder:
-    "Ceci a été demandé pour un autre dossier que celui qui est ouvert : rien n’a été enregistré.",
+    "Cette modification a été demandée pour un autre dossier que celui qui est ouvert : rien n’a été enregistré.",
   folderInUse:
-    "Un autre Mivo écrit dans ce dossier, donc celui-ci le lit seulement : rien n’a été enregistré.",
-  movedSince: "Ceci a changé depuis : rien n’a été défait.",
+    "Un autre Mivo écrit dans ce dossier, donc celui-ci ne peut que le lire : rien n’a été enregistré.",
+  movedSince: "Ce que vous vouliez défaire a changé depuis : rien n’a été modifié.",
   notLatestCut: "Seule la dernière version du montage peut être approuvée.",
   cutChanged:
     "Le fichier du montage a changé depuis son arrivée : importez-le de nouveau avant de l’approuver.",
@@ -165,18 +165,18 @@ export const frErrors = {
   unknownRecord: "{{file}} n’est plus dans le dossier : rien n’a été enregistré.",
   unknownShot: "Aucune prise de ce plan n’est dans le dossier : rien n’a été modifié.",
   productionPublished:
-    "Cette production est publiée : sa liste de plans reste telle qu’elle est sortie. Rien n’a été modifié.",
+    "Cette production est publiée : sa liste de plans reste telle qu’elle a été publiée. Rien n’a été modifié.",
   heldElsewhere:
-    "Ce dossier est ouvert dans un autre Mivo depuis {{time}} : un seul Mivo écrit dans un dossier à la fois. Pour le lire, ouvrez-le depuis {{menu}}.",
+    "Ce dossier est ouvert dans un autre Mivo depuis {{time}} : un seul Mivo écrit dans un dossier à la fois. Pour le lire, ouvrez-le depuis {{menu}}",
   exceptionsChanged:
     "Les points ouverts de la fiche ont changé entre-temps : regardez-la de nouveau, puis approuvez.",
   notApproved: "Approuvez le montage avant de le marquer comme publié.",
   noDestination: "Dites d’abord où il est publié.",
   notFinished: "L’épisode suivant part d’un épisode approuvé ou publié : rien n’a été créé.",
-  episodeStarted: "L’épisode suivant de cette série a déjà été commencé : rien n’a été créé.",
+  episodeStarted: "L’épisode suivant de cette histoire a déjà été commencé : rien n’a été créé.",
   export: {
     insideRead:
-      "Ce dossier est seulement lu ici : choisissez un endroit en dehors. Rien n’a été exporté.",
+      "Ce dossier est ouvert ici en lecture seule : choisissez un endroit en dehors. Rien n’a été exporté.",
     noKept: "Aucune prise n’est encore gardée dans ce dossier : rien n’a été exporté.",
   },
   batchTake:
@@ -188,13 +188,13 @@ export const frErrors = {
   batchWouldPassBudget:
     "Ces {{count}} prises (jusqu’à {{price}}) feraient dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre, ou comparez moins de modèles.",
   batchBalance:
-    "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
+    "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
   batchBalanceHeld:
-    "Il restait {{left}} sur votre compte {{provider}} à {{time}}, et ce Mac en a utilisé ou réservé {{held}} depuis : pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
+    "Il restait {{left}} sur votre compte {{provider}} à {{time}}, et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
   batchBalanceUpTo:
-    "Votre compte {{provider}} peut payer au plus {{left}} (lu à {{time}} ; Mivo n’a pas pu le lire en entier) : pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Votre compte {{provider}} peut payer au plus {{left}} (lu à {{time}} ; Mivo n’a pas pu le lire en entier) : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
   batchBalanceUpToHeld:
-    "Votre compte {{provider}} pouvait payer au plus {{left}} à {{time}} (Mivo n’a pas pu le lire en entier), et ce Mac en a utilisé ou réservé {{held}} depuis : pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
+    "Votre compte {{provider}} pouvait payer au plus {{left}} à {{time}} (Mivo n’a pas pu le lire en entier), et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
   batchBalanceHidden:
     "Ce qu’il reste sur votre compte {{provider}} ne suffit pas pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
   delivery: {
@@ -202,7 +202,7 @@ export const frErrors = {
       "La production ou l’un de ses fichiers a changé pendant la préparation de cet export. Revoyez-la, puis exportez de nouveau. Rien n’a été exporté.",
   },
   episodeCeiling:
-    "Ceci ferait dépasser à l’épisode {{n}} son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond de l’épisode pour continuer.",
+    "Cette demande ferait dépasser à l’épisode {{n}} son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond de l’épisode pour continuer.",
   crewOfAnotherFormat:
     "Cette équipe fait un autre genre d’histoire : choisissez-en une faite pour celle-ci.",
   checkFirst:
@@ -224,7 +224,7 @@ export const frErrors = {
   crewMoved:
     "L’équipe de cet épisode a changé pendant son écriture : la réponse est gardée en brouillon, sans être ajoutée à l’épisode.",
   crewChanged:
-    "Le scénariste ou l’équipe qui écrirait ceci a changé depuis la lecture du prix : rien n’a été envoyé. Regardez de nouveau le prix, puis appuyez encore une fois.",
+    "Le scénariste ou l’équipe qui écrirait ce texte a changé depuis la lecture du prix : rien n’a été envoyé. Regardez de nouveau le prix, puis appuyez encore une fois.",
   modelUnfit:
     "Ce modèle ne convient pas pour « {{role}} » dans cette histoire : choisissez-en un que propose son menu.",
   rulesTooLong:

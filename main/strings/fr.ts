@@ -76,7 +76,7 @@ export const frMain = {
     showAll: "Tout afficher",
     quit: "Quitter {{name}}",
     edit: "Édition",
-    undo: "Annuler",
+    undo: "Défaire",
     redo: "Rétablir",
     cut: "Couper",
     copy: "Copier",
@@ -151,16 +151,16 @@ export const frMain = {
     feedbackTitle: "Votre message a une réponse",
     feedbackBody: "Lisez-la dans Mivo, sous votre message.",
     task: {
-      show: "Série",
+      show: "Histoire",
       episode: "Épisode",
       rewrite: "Réécriture",
       recap: "Résumé",
     },
   },
   show: {
-    untitledFolder: "Série sans titre",
+    untitledFolder: "Histoire sans titre",
     untitled: "Sans titre",
-    connect: "Connectez OpenRouter pour écrire votre série.",
+    connect: "Connectez OpenRouter pour écrire votre histoire.",
     unreadable: "La réponse n’a pas pu être lue. Elle est gardée en brouillon.",
     exportTitle: "Exporter l’épisode",
     exportMessage: "Un nouveau dossier nommé « {{name}} » sera créé ici.",
@@ -190,7 +190,7 @@ export const frMain = {
     crewImported: "Équipe importée",
     crewImportTooMany: "Mivo importe {{count}} équipes à la fois : importez celle-ci de nouveau.",
     crewExportFailed: "Mivo n’a pas pu écrire le fichier à cet endroit : rien n’a été exporté.",
-    textModel: "Choisissez un modèle de texte OpenRouter pour cette série.",
+    textModel: "Choisissez un modèle de texte OpenRouter pour cette histoire.",
     priceUnread:
       "Mivo n’a pas pu lire le prix du scénariste à l’instant : rien n’a été envoyé. Réessayez dans un moment.",
     priceRose:

@@ -36,9 +36,10 @@ export const creator = {
       letGo:
         "Rien n’est écrit ici tant que vous n’avez pas choisi «\u00a0Modifier ici\u00a0»\u00a0: ce Mivo y écrit alors.",
     },
-    dropped_one: "Ce dossier est seulement lu ici\u00a0: le fichier déposé n’a pas été importé.",
+    dropped_one:
+      "Ce dossier est ouvert ici en lecture seule\u00a0: le fichier déposé n’a pas été importé.",
     dropped_other:
-      "Ce dossier est seulement lu ici\u00a0: les {{count}} fichiers déposés n’ont pas été importés.",
+      "Ce dossier est ouvert ici en lecture seule\u00a0: les {{count}} fichiers déposés n’ont pas été importés.",
   },
   exports: {
     production: "Exporter cette production…",
