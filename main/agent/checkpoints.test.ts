@@ -25,6 +25,7 @@ beforeEach(() => {
   root = join(folder, "Show");
   profile = join(folder, "profile");
   mkdirSync(root);
+  writeFileSync(join(root, "mivo.json"), "{}");
   written = [];
   left = false;
   vi.useFakeTimers();

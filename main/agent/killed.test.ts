@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdirSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
@@ -32,6 +32,7 @@ async function killedAt(name: string, moment: (draft: Draft) => boolean) {
   const root = join(folder, name);
   const [heard, saved] = [join(folder, `${name}.heard`), join(folder, `${name}.saved`)];
   mkdirSync(root);
+  writeFileSync(join(root, "mivo.json"), "{}");
   const child = spawn(process.execPath, [desk, root, mock.origin, "key", heard, saved], {
     stdio: "inherit",
   });

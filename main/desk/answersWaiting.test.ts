@@ -20,6 +20,7 @@ function desk() {
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
   const root = join(folder, "Show");
   mkdirSync(root);
+  writeFileSync(join(root, "mivo.json"), "{}");
   const rescue = createRescue(join(folder, "profile"));
   return { root, waiting: join(folder, "profile", "answers-waiting"), rescue };
 }

@@ -24,12 +24,16 @@ export interface Ends {
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
   /** Never fails: an ending that can't be written is told as uncertain. */
   fail(store: ProjectStore, take: Take, failure: Error): void;
+  /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
+  failAgain(store: ProjectStore, take: Take): boolean;
   /** Holds a model back from then on when the take was billed past its cited price. */
   checkBill(take: Take): void;
 }
 
 export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends {
   const finishedAt = (): string => new Date(now()).toISOString();
+  /** The endings that were told and could not be written, by take. */
+  const unwritten = new Map<string, Take>();
 
   function checkBill(take: Take): void {
     const key = `${take.provider}:${take.model}`;
@@ -55,14 +59,16 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   return {
     checkBill,
     land(store, take, data, cost) {
-      const output = keep(store, take.id, data, cost);
-      tryToFile(store, take, newer);
+      const home = records.home(store, take);
+      const output = keep(home ?? store, take.id, data, cost);
+      if (home) tryToFile(home, take, newer);
       const whole = landed(take, output, cost, finishedAt());
       checkBill(whole);
       try {
         records.save(store, whole);
       } catch (cause) {
-        const message = `The take was made and saved as ${output.path}, but its record could not be written: ${reasonOf(cause)}`;
+        const path = home ? output.path : store.p(output.path);
+        const message = `The take was made and saved as ${path}, but its record could not be written: ${reasonOf(cause)}`;
         throw new KnownUncertain("record_not_written", message, cost, { cause });
       }
     },
@@ -74,8 +80,15 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       } catch {
         // On disk the take is still on its way: unless nothing of it left, it will be uncertain at the next opening.
         const neverLeft = failure instanceof BeforeSend || isUnsent(take);
-        records.tell(store, neverLeft ? end : { ...end, status: "uncertain" });
+        const told: Take = neverLeft ? end : { ...end, status: "uncertain" };
+        unwritten.set(take.id, told);
+        records.tell(store, told);
       }
+    },
+    failAgain(store, { id }) {
+      const told = unwritten.get(id);
+      if (told && records.persist(store, told) !== "refused") unwritten.delete(id);
+      return told !== undefined;
     },
   };
 }

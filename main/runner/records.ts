@@ -1,5 +1,6 @@
 import type { Take } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
+import { isProject } from "../store/paths.ts";
 import type { ProjectStore } from "../store/store.ts";
 
 /** How the runner writes a take's record and tells the desk of it. */
@@ -9,6 +10,8 @@ export type Saved = "written" | "landed elsewhere";
 export type Persisted = Saved | "refused";
 
 export interface RecordDeps {
+  /** The open folder's store. */
+  store(): ProjectStore | undefined;
   /** Told every record that is written, or that should have been. */
   emit(take: Take, root: string): void;
   /** Told after every record that is written. */
@@ -19,6 +22,8 @@ export interface RecordDeps {
 }
 
 export interface TakeRecords {
+  /** The folder that holds the take now: its creator may have renamed it since, and opened it again. */
+  home(store: ProjectStore, take: Take): ProjectStore | undefined;
   /** Fails when the record can't be written. */
   save(store: ProjectStore, take: Take): Saved;
   /** Never fails: the desk is told of a take whose record is refused, too. */
@@ -34,10 +39,19 @@ const BETWEEN_ATTEMPTS_MS = 500;
 
 const hasLanded = (take: Take): boolean => take.status === "succeeded" && take.output !== undefined;
 
-export function createTakeRecords({ emit, changed, newer, sleep }: RecordDeps): TakeRecords {
+export function createTakeRecords(deps: RecordDeps): TakeRecords {
+  const { emit, changed, newer, sleep } = deps;
   const tell = (store: ProjectStore, take: Take): void => emit(take, store.root);
 
-  function save(store: ProjectStore, take: Take): Saved {
+  function home(store: ProjectStore, take: Take): ProjectStore | undefined {
+    if (isProject(store.root)) return store;
+    const open = deps.store();
+    return open?.hasGeneration(take.id) ? open : undefined;
+  }
+
+  function save(sentFrom: ProjectStore, take: Take): Saved {
+    const store = home(sentFrom, take);
+    if (!store) throw new Error(`the show’s folder is no longer at ${sentFrom.root}`);
     const onDisk = store.generation(take.id);
     if (onDisk && hasLanded(onDisk) && !hasLanded(take)) return "landed elsewhere";
     if (same(onDisk, take)) return "written";
@@ -66,5 +80,5 @@ export function createTakeRecords({ emit, changed, newer, sleep }: RecordDeps): 
     return saved;
   }
 
-  return { save, persist, persistFirmly, tell };
+  return { home, save, persist, persistFirmly, tell };
 }

@@ -1,8 +1,9 @@
-import { writeFileSync } from "node:fs";
-import { expect, test, vi } from "vitest";
+import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
+import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
-import type { ProjectStore } from "../store/store.ts";
+import { ProjectStore } from "../store/store.ts";
 import {
   askable,
   clip,
@@ -12,6 +13,7 @@ import {
   films,
   inOrder,
   type Picture,
+  PNG,
   type Poll,
   ready,
   request,
@@ -224,4 +226,56 @@ test("an odd production costs no take that is paid for", async () => {
   const { runner, store, end } = desk({ picture: draws(0.07) });
   writeFileSync(store.p("productions/prod_one.json"), `{"id":"prod_one","sequences":"none"}`);
   expect(said(await end(runner.generate(request({ links }))))).toBe("succeeded · 0.07 by provider");
+});
+
+/** A desk whose folder is renamed while a take for `shot_b` is made. */
+async function renamedMeanwhile(ask: TakeRequest, { reopened }: { reopened: boolean }) {
+  let renamed: ProjectStore | undefined;
+  const rename = (): void => {
+    const root = `${it.store.root}-renamed`;
+    onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+    renameSync(it.store.root, root);
+    renamed = new ProjectStore(root);
+  };
+  const picture: Picture = async () => {
+    rename();
+    return { data: PNG, costUsd: 0.07 };
+  };
+  const poll: Poll = async () => {
+    if (!renamed) rename();
+    return ready(0.07);
+  };
+  const store = () => (reopened ? (renamed ?? it.store) : it.store);
+  const it = desk({ picture, ...films(poll) }, { store });
+  const take = it.runner.generate({ ...ask, links });
+  await it.end(take);
+  if (!renamed) throw new Error("not renamed");
+  return { ...it, take, renamed };
+}
+
+test.each([request(), clip()])(
+  "a $kind lands in its folder, where that was renamed and opened again meanwhile",
+  async (ask) => {
+    const { take, renamed, store } = await renamedMeanwhile(ask, { reopened: true });
+    const landed = renamed.generation(take.id);
+    expect(said(landed)).toBe("succeeded · 0.07 by provider");
+    expect(renamed.hasMedia(landed?.output?.path ?? "")).toBe(true);
+    expect(shotOf(renamed, "shot_b")?.takes).toContain(take.id);
+    expect(existsSync(store.root)).toBe(false);
+  },
+);
+
+test("a picture whose folder is gone is kept where it was going, and its take says where", async () => {
+  const { take, told, store, renamed, runner } = await renamedMeanwhile(request(), {
+    reopened: false,
+  });
+  const path = `media/lab/${take.id}.png`;
+  const ending = {
+    status: "uncertain",
+    error: expect.stringContaining(`saved as ${store.p(path)}, but`),
+  };
+  expect(told.at(-1)).toMatchObject(ending);
+  expect(readdirSync(store.root, { recursive: true })).toEqual(["media", "media/lab", path]);
+  runner.resume(renamed);
+  expect(renamed.generation(take.id)).toMatchObject(ending);
 });

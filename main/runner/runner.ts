@@ -79,6 +79,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   const iso = () => new Date(now()).toISOString();
 
   const records = createTakeRecords({
+    store: deps.store,
     emit: quietly(deps.emit),
     changed: quietly(deps.changed),
     newer,
@@ -178,7 +179,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       ends.fail(store, take, new Error(message));
       return;
     }
-    if (askAbout(store, take)) return;
+    if (askAbout(store, take) || ends.failAgain(store, take)) return;
     records.persist(store, {
       ...take,
       status: "uncertain",

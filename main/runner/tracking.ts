@@ -1,4 +1,3 @@
-import { existsSync } from "node:fs";
 import { readablePrice } from "../../shared/price.ts";
 import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { knownCost } from "../../shared/takes/money.ts";
@@ -101,7 +100,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
   async function look(it: Followed): Promise<Next> {
     const { take, remote, store } = it;
     // A folder that was moved took its takes along: they are followed from where it is opened next.
-    if (!existsSync(store.root)) return LEAVE;
+    if (!records.home(store, take)) return LEAVE;
     const adapter = take.provider && adapters.get(take.provider);
     if (!adapter?.clip) return pause(PAUSED.noAdapter);
     const base = baseOf(adapter.id, endpoints);

@@ -97,6 +97,7 @@ describe.each(cuts)("on $name that loses its power $when", ({ place, when }) => 
 });
 
 test("a line that finds no room in the journal leaves the others readable", () => {
+  writeWhole(join(forgetful.root, "mivo.json"), "{}");
   const store = new ProjectStore(forgetful.root);
   const line = { at: "2026-01-01", provider: "openrouter", model: "m", task: "episode" } as const;
   store.appendJournal({ ...line, runId: "run_1", estimateUsd: 1 });

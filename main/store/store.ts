@@ -201,7 +201,13 @@ export class ProjectStore {
     this.onWrite?.(file === FORMER_PROJECT_FILE ? PROJECT_FILE : file);
   }
 
+  /** A folder that was renamed or removed meanwhile is not made anew for a record. */
+  private requireFolder(): void {
+    if (!isProject(this.root)) throw new Error(`the show’s folder is no longer at ${this.root}`);
+  }
+
   private put(file: string, value: object): void {
+    this.requireFolder();
     if (!withinFolder(this.root, file)) throw new Error(`not a record of the folder: ${file}`);
     writeJsonRecord(this.p(file), value);
     this.wrote(file);
@@ -259,6 +265,7 @@ export class ProjectStore {
   }
 
   appendJournal(entry: JournalEntry): void {
+    this.requireFolder();
     appendLine(this.p(JOURNAL_FILE), JSON.stringify(entry));
     this.wrote(JOURNAL_FILE);
   }
