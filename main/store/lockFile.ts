@@ -40,6 +40,8 @@ export interface LockFacts {
   /** The sessions with which this profile's desks took folders: one that was moved since keeps its lock's. */
   booked: readonly unknown[];
   boot: string | undefined;
+  /** This process. */
+  pid: number;
   alive(pid: number): boolean;
 }
 
@@ -77,7 +79,8 @@ export function lockVerdict(onDisk: LockOnDisk | undefined, facts: LockFacts): L
   if (session === facts.session) return "ours";
   // A process id means something only for a desk of this profile, or of this boot of this machine.
   const known = facts.booked.includes(session) || (facts.boot !== undefined && boot === facts.boot);
-  if (known && !facts.alive(pid)) return "stale";
+  // This desk's own lock of another session came along with its folder: that was renamed, or is a copy.
+  if (known && (pid === facts.pid || !facts.alive(pid))) return "stale";
   const beatMs = Date.parse(beat);
   return Number.isNaN(beatMs) || old(beatMs) ? "stale" : "held";
 }

@@ -1,4 +1,5 @@
 import {
+  cpSync,
   existsSync,
   mkdirSync,
   mkdtempSync,
@@ -54,6 +55,7 @@ const facts: LockFacts = {
   session: "mine",
   booked: [],
   boot: undefined,
+  pid: 1,
   alive: () => false,
 };
 
@@ -130,6 +132,24 @@ test("the lock of a dead desk of the same profile is taken over at once, whereve
   expect(desk(2, "profile").acquire(join(root, "renamed"))).toEqual({ ok: true });
 });
 
+test("a desk takes at once the folder that it holds already, renamed or as a copy", () => {
+  const locks = desk(1);
+  locks.acquire(show());
+  const [copy, renamed] = [join(root, "copy"), join(root, "renamed")];
+  cpSync(show(), copy, { recursive: true });
+  expect([locks.acquire(copy), locks.ours(show()), locks.ours(copy)]).toEqual([
+    { ok: true },
+    true,
+    true,
+  ]);
+  renameSync(show(), renamed);
+  expect([locks.acquire(renamed), locks.ours(show()), locks.ours(renamed)]).toEqual([
+    { ok: true },
+    false,
+    true,
+  ]);
+});
+
 test("a folder whose lock cannot be kept fresh stays this desk's", () => {
   const locks = desk(1);
   locks.acquire(show());
@@ -151,9 +171,14 @@ test("a lock that does not read holds the folder until it is old", () => {
   expect(locks.acquire(show())).toEqual({ ok: true });
 });
 
-test("a folder that can hold no lock is written without one", () => {
+test("a folder that can hold no lock is written without one, until another desk locks it", () => {
   writeFileSync(join(show(), ".mivo"), "a file in the way");
   const locks = desk(1);
   expect(locks.acquire(show())).toEqual({ ok: true });
   expect([locks.ours(show()), locks.session(show())]).toEqual([true, "none"]);
+
+  rmSync(join(show(), ".mivo"));
+  expect([locks.ours(show()), locks.beat()]).toEqual([true, []]);
+  expect(desk(2).acquire(show())).toEqual({ ok: true });
+  expect([locks.ours(show()), locks.beat()]).toEqual([false, [show()]]);
 });

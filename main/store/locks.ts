@@ -87,7 +87,8 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
   // By the folder's resolved path.
   const sessions = new Map<string, string>();
   const sinces = new Map<string, string>();
-  const unlockable = new Set<string>();
+  /** The folders that could hold no lock, with the lock that was there nevertheless. */
+  const unlockable = new Map<string, string | undefined>();
   const leaving = new Set<string>();
   const jobs = new Map<string, Set<string>>();
 
@@ -149,17 +150,23 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
   }
 
   const isOurs = (folder: string): boolean => {
-    if (unlockable.has(folder)) return true;
-    const lock = lockOnDisk(lockFile(folder))?.lock;
+    const onDisk = lockOnDisk(lockFile(folder));
+    if (unlockable.has(folder)) return onDisk?.text === unlockable.get(folder);
+    const lock = onDisk?.lock;
     return lock !== undefined && lock !== "unreadable" && lock.session === sessions.get(folder);
   };
+
+  function writeWithoutLock(folder: string): Acquired {
+    unlockable.set(folder, lockOnDisk(lockFile(folder))?.text);
+    return { ok: true };
+  }
 
   /** One look at the lock: taken, held by another desk, or to be judged again. */
   function attempt(folder: string, session: string): "taken" | "held" | "again" {
     const file = lockFile(folder);
     const onDisk = lockOnDisk(file);
-    const booked = Object.values(book());
-    const verdict = lockVerdict(onDisk, { now: now(), session, booked, boot, alive });
+    const booked = [...Object.values(book()), ...sessions.values()];
+    const verdict = lockVerdict(onDisk, { now: now(), session, booked, boot, pid, alive });
     if (verdict === "held") return "held";
     if (verdict === "ours") {
       rewrite(folder, session);
@@ -221,8 +228,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
       try {
         ensureMivoDir(folder);
       } catch {
-        unlockable.add(folder);
-        return { ok: true };
+        return writeWithoutLock(folder);
       }
       unlockable.delete(folder);
       const session = sessions.get(folder) ?? random();
@@ -233,8 +239,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
         // The lock may be this desk's already: it knows it again by its session.
         if (!UNWRITABLE.includes(codeOf(error))) throw error;
         forget(folder);
-        unlockable.add(folder);
-        return { ok: true };
+        return writeWithoutLock(folder);
       }
       forget(folder);
       return { ok: false, holder: holderIn(folder) ?? { app: "Mivo", version: "", since: iso() } };
@@ -258,13 +263,13 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
     releaseAll() {
       jobs.clear();
       leaving.clear();
-      for (const folder of new Set([...sessions.keys(), ...unlockable])) leave(folder);
+      for (const folder of new Set([...sessions.keys(), ...unlockable.keys()])) leave(folder);
     },
     ours: (root) => isOurs(resolve(root)),
     holder: (root) => holderIn(resolve(root)),
     session: (root) => sessions.get(resolve(root)) ?? "none",
     beat() {
-      const lost: string[] = [];
+      const lost = [...unlockable.keys()].filter((folder) => !isOurs(folder));
       for (const [folder, session] of sessions) {
         if (!isOurs(folder)) {
           lost.push(folder);
