@@ -1,8 +1,10 @@
 import {
+  cpSync,
   existsSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
+  renameSync,
   rmSync,
   statSync,
   writeFileSync,
@@ -54,6 +56,19 @@ test("waiting answers go back into their folder, save those that go on or are se
 
   rmSync(damaged);
   expect(restoreRescued(store, rescue, [])).toBe(2);
+});
+
+test("a waiting answer follows its folder to a new name, and not into a copy", () => {
+  const { root, rescue } = desk();
+  new ProjectStore(root).saveDraft({ ...draft("run_1", "show"), status: "streaming", text: "" });
+  rescue.save(root, draft("run_1", "show"));
+  const [copy, renamed] = [`${root} copy`, `${root} renamed`];
+  cpSync(root, copy, { recursive: true });
+  expect(restoreRescued(new ProjectStore(copy), rescue, [])).toBe(0);
+  renameSync(root, renamed);
+  const store = new ProjectStore(renamed);
+  expect(restoreRescued(store, rescue, [])).toBe(1);
+  expect(store.draft("run_1")).toEqual(draft("run_1", "show"));
 });
 
 test("an id that would lead elsewhere is refused", () => {

@@ -1,4 +1,4 @@
-import { readdirSync, rmSync } from "node:fs";
+import { existsSync, readdirSync, rmSync } from "node:fs";
 import { join, resolve } from "node:path";
 import type { Draft } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
@@ -38,6 +38,13 @@ export function createRescue(profile: string): Rescue {
     }
   }
 
+  /** An answer belongs to the folder that it names, or to where its draft went when that was renamed. */
+  function isOf(root: string, named: unknown, draft: Draft): boolean {
+    if (named === resolve(root)) return true;
+    const holdsDraft = (folder: string): boolean => existsSync(join(folder, draftFile(draft)));
+    return typeof named === "string" && holdsDraft(root) && !holdsDraft(named);
+  }
+
   return {
     save(root, draft) {
       writeWhole(fileOf(draft.id), JSON.stringify({ root: resolve(root), draft }), PRIVATE);
@@ -54,10 +61,12 @@ export function createRescue(profile: string): Rescue {
     forFolder(root) {
       return waiting().flatMap((name) => {
         const kept = readJson(join(folder, name));
-        if (!isRecord(kept) || kept.root !== resolve(root) || !isRecord(kept.draft)) return [];
+        if (!isRecord(kept) || !isRecord(kept.draft)) return [];
         const { draft } = kept;
         const reads = typeof draft.id === "string" && isRecordId(draft.id);
-        return reads && passes<Draft>(draftProblem, draft) ? [draft] : [];
+        return reads && passes<Draft>(draftProblem, draft) && isOf(root, kept.root, draft)
+          ? [draft]
+          : [];
       });
     },
   };
