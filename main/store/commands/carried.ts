@@ -64,3 +64,26 @@ export function shotsRead(
   const now = new Map(sequences.flatMap(({ shots }) => shots).map((shot) => [shot.id, shot]));
   return planned.map((ids) => ids.map((id) => now.get(id)));
 }
+
+/** Puts the shots that the creator added since the run was planned back behind the shots that they follow. */
+export function withAdded(
+  rewritten: readonly Sequence[],
+  sequences: readonly Sequence[],
+  planned: readonly (readonly string[])[] | undefined,
+): Sequence[] {
+  const whole = rewritten.map((sequence) => ({ ...sequence, shots: [...sequence.shots] }));
+  if (!planned) return whole;
+  const read = new Set(planned.flat());
+  const behind = (id: string) => {
+    const shots = whole.map((one) => one.shots).find((some) => some.some((shot) => shot.id === id));
+    return shots && { shots, index: shots.findIndex((shot) => shot.id === id) + 1 };
+  };
+  sequences.forEach(({ shots }, scene) => {
+    let place = { shots: (whole[scene] ?? whole.at(-1))?.shots ?? [], index: 0 };
+    for (const shot of shots) {
+      if (!read.has(shot.id)) place.shots.splice(place.index, 0, shot);
+      place = behind(shot.id) ?? place;
+    }
+  });
+  return whole;
+}

@@ -4,7 +4,7 @@ import { makesHash } from "../../../shared/crews/hashes.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
 import type { Crew, Production, Sequence, Shot, Show } from "../../../shared/records.ts";
 import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
-import { carried, carriedOver, shotsRead } from "./carried.ts";
+import { carried, carriedOver, shotsRead, withAdded } from "./carried.ts";
 import { changed } from "./changed.ts";
 import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
 import {
@@ -134,5 +134,6 @@ function rewrittenWhole(
   const sequences = scenes
     ? sceneSequences(state, scenes, before, context, untitled)
     : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
-  return carriedOver(shotsRead(before, planned), sequences, scenes !== undefined);
+  const rewritten = carriedOver(shotsRead(before, planned), sequences, scenes !== undefined);
+  return withAdded(rewritten, before, planned);
 }

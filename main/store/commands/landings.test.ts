@@ -6,7 +6,7 @@ import type { PlanBeat, Shot, WatchFinding } from "../../../shared/records.ts";
 import { parseEnvelope } from "../../../shared/show/intentRules.ts";
 import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
-import { type Folder, film, NOW, series } from "./fixture.ts";
+import { type Folder, film, NOW, series, shot } from "./fixture.ts";
 import { LANDINGS } from "./landings.ts";
 import { locate, replaceShot, requireProduction, requireShow } from "./state.ts";
 import { commandFor } from "./table.ts";
@@ -199,6 +199,20 @@ describe("an episode lands", () => {
     expect(() => folder.run(LANDINGS.landEpisode, episode(1, [proposal()]))).toThrow("unreadable");
   });
 
+  test("with newcomers only where every character reads, for one that does not may be theirs", () => {
+    const folder = series();
+    folder.files.set(characterFile("char_tom"), "{");
+    const intent = episode(2, [proposal({ characters: ["Tom Reed"] })]);
+    const { answer } = intent;
+    const landing = { ...intent, answer: { ...answer, newCast: [person("Tom Reed")] } };
+    expect(() => folder.run(LANDINGS.landEpisode, landing)).toThrow("unreadable");
+    expect(() => landShow(folder, { cast: [person("Ana")] })).toThrow("unreadable");
+    folder.run(LANDINGS.landEpisode, {
+      ...intent,
+      answer: { ...answer, newCast: [person("Mara Voss")] },
+    });
+  });
+
   test("as the scenes of a film's plan", () => {
     const folder = film();
     const intent = episode(1, []);
@@ -300,6 +314,29 @@ describe("a rewrite lands", () => {
     expect([a?.id, c?.id, d?.id, e?.id]).toEqual(["shot_a", "shot_c", "shot_d", "shot_e"]);
     expect(c).toMatchObject(made);
     expect(b).toMatchObject({ takes: [], status: "planned" });
+  });
+
+  test("a shot that was added while the writer wrote stays behind the one that it followed", () => {
+    const folder = film();
+    const production = requireProduction(folder, "prod_film");
+    const planned = production.sequences.map(({ shots }) => shots.map(({ id }) => id));
+    const [quay, deck] = production.sequences;
+    if (!quay || !deck) throw new Error("no scenes");
+    const sequences = [
+      { ...quay, shots: [...quay.shots.slice(0, 2), shot("shot_x"), shot("shot_y")] },
+      { ...deck, shots: [shot("shot_z"), ...deck.shots] },
+    ];
+    folder.put(productionFile("prod_film"), { ...production, sequences });
+    const scenes = [
+      { n: 1, shots: [proposal()] },
+      { n: 2, shots: [proposal(), proposal()] },
+    ];
+    folder.run(LANDINGS.landRewrite, { ...inScenes, scenes, planned });
+    const after = requireProduction(folder, "prod_film").sequences;
+    expect(after.map(({ shots }) => shots.map(({ id }) => id))).toEqual([
+      ["shot_a", "shot_x", "shot_y"],
+      ["shot_z", "shot_d", "shot_e"],
+    ]);
   });
 });
 

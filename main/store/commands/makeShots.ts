@@ -2,7 +2,7 @@ import type { CastProposal, SceneProposal, ShotProposal } from "../../../shared/
 import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 import { nameKey, wordsOf } from "../../../shared/words.ts";
-import { type CommandContext, type CommandState, requireShow } from "./state.ts";
+import { type CommandContext, type CommandState, refuse, requireShow } from "./state.ts";
 
 /** Makes records of what the writer proposes. It names people and places; records hold their ids. */
 
@@ -43,13 +43,16 @@ export function newcomers<T extends { name: string }>(
   });
 }
 
-/** The characters that an answer adds to the cast. */
-export const newCharacters = (
+/** The characters that an answer adds to the cast. Each may be the one whose record does not read. */
+export function newCharacters(
   state: CommandState,
   proposals: readonly CastProposal[],
   { now, newId }: CommandContext,
-): Character[] =>
-  newcomers(state.characters(), proposals).map(({ name, role, look, personality, voiceHint }) => ({
+): Character[] {
+  const joining = newcomers(state.characters(), proposals);
+  const unread = state.unreadable().find((file) => file.startsWith("characters/"));
+  if (joining.length > 0 && unread !== undefined) refuse({ code: "unreadable", file: unread });
+  return joining.map(({ name, role, look, personality, voiceHint }) => ({
     id: newId("char"),
     name,
     role,
@@ -63,6 +66,7 @@ export const newCharacters = (
     createdAt: now,
     updatedAt: now,
   }));
+}
 
 /**
  * Shots of the writer's proposals. `joining` are the characters that the same answer adds, and `scenePlace` is where
