@@ -10,6 +10,7 @@ import { series } from "./commands/fixture.ts";
 import { INTENT_META } from "./commands/meta.ts";
 import { CHANGES, draft, folderFor, type OpenDesk, openDesk, writeFolder } from "./desk.fixture.ts";
 import { missingReferences, missingReferencesSentence } from "./missingReferences.ts";
+import { recordText } from "./recordFiles.ts";
 
 let root: string;
 beforeEach(() => {
@@ -92,6 +93,27 @@ test("an Undo is used once, and only one that this desk handed out", () => {
   expect(send(desk, undo).ok).toBe(true);
   expect(send(desk, undo)).toMatchObject(refused);
 });
+
+test.each<[string, WindowIntent]>([
+  ["mivo.json", CHANGES.editPlace],
+  ["characters/char_tom.json", CHANGES.editCast],
+  ["productions/prod_one.json", CHANGES.editShowShot],
+])(
+  "an edit of %s is undone, though the record was made by hand or by a newer desk",
+  (file, edit) => {
+    writeFolder(root, series());
+    const { tags: _, notes: __, ...record } = JSON.parse(readFileSync(join(root, file), "utf8"));
+    const odd = { ...record, show: record.show && { ...record.show, mood: "calm" }, mood: "calm" };
+    writeFileSync(join(root, file), recordText(odd));
+    const desk = openDesk(root);
+    const before = records();
+    const answer = send(desk, edit);
+    const undo = answer.ok && answer.inverse;
+    if (!undo) throw new Error("no Undo");
+    expect(send(desk, undo).ok).toBe(true);
+    expect(records()).toEqual(before);
+  },
+);
 
 test("a paid answer lands once, as the task that it was written for", () => {
   writeFolder(root, series());

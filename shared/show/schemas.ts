@@ -11,17 +11,12 @@ import type {
   ShowFields,
 } from "../intents.ts";
 import type {
-  Brief,
-  Character,
   CharacterVoice,
   Crew,
   EpisodeSound,
   FilmDesign,
-  OriginalityRecord,
   PlanBeat,
-  ProductionStatus,
   ShotEdit,
-  Show,
   ShowModels,
   ShowPlace,
   SpokenLine,
@@ -48,10 +43,9 @@ import {
   wholeOf,
 } from "../rules.ts";
 import { MOST } from "../writer/most.ts";
-import { FORMAT_IDS } from "./formats.ts";
 import { STYLE_IDS } from "./looks.ts";
 
-/** What a well-formed record is, where one arrives whole: with a change by the window, an Undo or a crew file. */
+/** What well-formed records and their parts are, where they arrive with a change by the window or in a crew file. */
 
 const style = pick(STYLE_IDS);
 const resolution = pick(["720p", "1080p"]);
@@ -157,12 +151,6 @@ const film = closed({
   plants: maybe(listOf(closed({ plant: text, payoff: text }), MOST.plants)),
 } satisfies RulesOf<FilmDesign>);
 
-const originality = closed({
-  at: text,
-  of: text,
-  findings: listOf(closed({ key: text, like: text, change: text }), 500),
-} satisfies RulesOf<OriginalityRecord>);
-
 const models = closed({
   text: optionalModel,
   image: optionalModel,
@@ -171,16 +159,6 @@ const models = closed({
   music: optionalModel,
 } satisfies RulesOf<ShowModels>);
 
-/** The members that a show may lack and its creator may take away. */
-const removable = {
-  styleNote: maybe(text),
-  seasonSize: maybe(wholeOf(1, 60)),
-  models: maybe(models),
-  storySoFar: maybe(text),
-  film: maybe(film),
-  frame: maybe(pick(["scope", "full"])),
-};
-
 export const showFields = closed({
   title: ifGiven(text),
   logline: ifGiven(text),
@@ -188,34 +166,18 @@ export const showFields = closed({
   language: ifGiven(text),
   targetSec: ifGiven(targetSec),
   resolution: ifGiven(resolution),
-  ...removable,
+  styleNote: maybe(text),
+  seasonSize: maybe(wholeOf(1, 60)),
+  models: maybe(models),
+  storySoFar: maybe(text),
+  film: maybe(film),
+  frame: maybe(pick(["scope", "full"])),
 } satisfies RulesOf<ShowFields>);
-
-const show = closed({
-  format: pick(FORMAT_IDS),
-  // A pasted script of any length: an Undo that could not carry it would never work in its show.
-  idea: anyText,
-  title: text,
-  logline: text,
-  style,
-  language: text,
-  targetSec,
-  resolution,
-  ...removable,
-  plan,
-  planAcceptedAt: maybe(text),
-  places: listOf(place, MOST.places),
-  look: maybe(text),
-  pasted: maybe(flag),
-  crew: maybe(crewCopy),
-  originality: maybe(originality),
-} satisfies RulesOf<Show>);
 
 /* Characters */
 
 export const characterName = textOf(500);
 
-/** Also where a voice is chosen: no Undo could carry a character whose voice is longer than its record may hold. */
 export const voice = closed({
   provider: pick(["openrouter", "elevenlabs"]),
   voiceId: textOf(200),
@@ -223,37 +185,6 @@ export const voice = closed({
   model: optionalModel,
   previewUrl: maybe(textOf(2048)),
 } satisfies RulesOf<CharacterVoice>);
-
-const portraitAssets = maybe(listOf(textOf(500)));
-
-const character = closed({
-  id: recordId,
-  name: characterName,
-  role: text,
-  look: text,
-  personality: text,
-  visualPrompt: maybe(text),
-  voice: maybe(voice),
-  images: listOf(textOf(1024), 500),
-  status: pick(["proposed", "approved", "retired"]),
-  by: pick(["you", "agent"]),
-  tags: listOf(textOf(200), 200),
-  realPerson: maybe(flag),
-  assets: maybe(
-    closed({
-      openrouter: portraitAssets,
-      byteplus: portraitAssets,
-      elevenlabs: portraitAssets,
-      openai: portraitAssets,
-      anthropic: portraitAssets,
-      ollama: portraitAssets,
-      apple: portraitAssets,
-    }),
-  ),
-  notes: maybe(text),
-  createdAt: textOf(64),
-  updatedAt: textOf(64),
-} satisfies RulesOf<Character>);
 
 /* Productions */
 
@@ -266,52 +197,6 @@ export const sound = closed({
   clips: gain,
   burnCaptions: maybe(flag),
 } satisfies RulesOf<EpisodeSound>);
-
-const PRODUCTION_STATUSES = [
-  "idea",
-  "scoped",
-  "direction",
-  "producing",
-  "review",
-  "approved",
-  "published",
-] as const satisfies readonly ProductionStatus[];
-
-const shot = open({
-  id: recordId,
-  description: text,
-  prompt: text,
-  camera: text,
-  durationSec: amount,
-  characters: listOf(recordId),
-  takes: listOf(recordId),
-  status: pick(["planned", "generating", "review", "selected"]),
-});
-
-const sequence = open({ id: recordId, title: text, summary: text, shots: listOf(shot) });
-
-const production = open({
-  id: recordId,
-  episode: maybe(count),
-  title: text,
-  logline: text,
-  status: pick(PRODUCTION_STATUSES),
-  brief: open({
-    // The summaries of a whole film.
-    idea: maybe(anyText),
-    audience: text,
-    centralPoint: text,
-    format: text,
-    tone: text,
-    lengthSec: amount,
-  } satisfies Partial<RulesOf<Brief>>),
-  scripts: listOf(open({ version: count, text, by: pick(["you", "agent"]), createdAt: text })),
-  sequences: listOf(sequence),
-  notes: listOf(open({ id: recordId, text })),
-  crew: maybe(crewCopy),
-  createdAt: text,
-  updatedAt: text,
-});
 
 const line = closed({
   characterId: maybe(recordId),
@@ -362,9 +247,13 @@ export const briefPatch = closed({
   idea: maybe(orNull(anyText)),
 } satisfies RulesOf<BriefPatch>);
 
-/** What an Undo puts back, and what it expects to find. */
+/**
+ * What an Undo puts back, and what it expects to find. Any record counts: the desk takes only an Undo that it handed
+ * out itself, and what it handed out may have been written by hand, or by a newer desk.
+ */
+const restored = maybe(listOf(closed({ id: recordId, record: orNull(open({})) })));
 export const restoredRecords = closed({
-  show: maybe(orNull(show)),
-  characters: maybe(listOf(closed({ id: recordId, record: orNull(character) }))),
-  productions: maybe(listOf(closed({ id: recordId, record: orNull(production) }))),
+  show: maybe(orNull(open({}))),
+  characters: restored,
+  productions: restored,
 } satisfies RulesOf<RestoredRecords>);
