@@ -4,8 +4,7 @@ import { download } from "../download.ts";
 import { Refusal } from "../failures.ts";
 import type { Fields } from "../fields.ts";
 import { APP_HEADERS } from "../hosts.ts";
-import { bearer, paidMedia, postPaid, type RequestHeaders } from "../http.ts";
-import type { Response } from "../transport.ts";
+import { bearer, postPaid, type RequestHeaders } from "../http.ts";
 
 /** How OpenRouter is addressed, whatever is asked of it. */
 
@@ -31,7 +30,7 @@ export const fetchOutput = (ctx: ProviderContext, address: string): Promise<Uint
 /* Requests that cost money */
 
 /** A key that is not taken gets 401. With 403 the service refuses what is asked, as moderation does. */
-async function allowed<T>(answer: Promise<T>): Promise<T> {
+export async function allowed<T>(answer: Promise<T>): Promise<T> {
   try {
     return await answer;
   } catch (cause) {
@@ -51,14 +50,3 @@ export const order = (
   timeoutMs: number,
 ): Promise<Fields> =>
   allowed(postPaid(base + path, keyHeaders(key), payload, OPENROUTER, timeoutMs));
-
-export function orderSound<T>(
-  { key, base }: ProviderContext,
-  path: string,
-  payload: Fields,
-  accept: string,
-  read: (answer: Response) => Promise<T>,
-): Promise<T> {
-  const headers = { ...keyHeaders(key), "Content-Type": "application/json", Accept: accept };
-  return allowed(paidMedia(base + path, headers, JSON.stringify(payload), OPENROUTER, read));
-}

@@ -3,12 +3,32 @@ import { readBody, readEvents } from "../body.ts";
 import type { Made, MusicAsk, ProviderContext, SpeechAsk } from "../contracts.ts";
 import { Refusal, Uncertain } from "../failures.ts";
 import { type Fields, fieldsOf, objects, text } from "../fields.ts";
-import { audioBytes } from "../http.ts";
+import { audioBytes, paidMedia } from "../http.ts";
 import { scrub, withReason } from "../scrub.ts";
 import type { Response } from "../transport.ts";
-import { orderSound } from "./access.ts";
+import { allowed, keyHeaders, OPENROUTER } from "./access.ts";
 
 /** Lines spoken and pieces of music. */
+
+function orderSound(
+  { key, base }: ProviderContext,
+  path: string,
+  payload: Fields,
+  accept: string,
+  read: (answer: Response) => Promise<Made>,
+): Promise<Made> {
+  const headers = { ...keyHeaders(key), "Content-Type": "application/json", Accept: accept };
+  const body = JSON.stringify(payload);
+  return allowed(
+    paidMedia(base + path, headers, body, OPENROUTER, async (answer) => {
+      if (!answer.headers.get("content-type")?.includes("json")) return read(answer);
+      const none = "OpenRouter accepted the request but returned no recording.";
+      throw new Uncertain(withReason(none, await readBody(answer)));
+    }),
+  );
+}
+
+/* Lines */
 
 export async function speakOpenRouter(
   ctx: ProviderContext,
@@ -17,13 +37,7 @@ export async function speakOpenRouter(
   const voice = voiceId || voiceName;
   if (!voice?.trim()) throw new Refusal("An explicit voice is required.");
   const payload = { model: model.id, voice, input, response_format: "mp3" };
-  return orderSound(ctx, "/audio/speech", payload, "audio/mpeg", readSpeech);
-}
-
-async function readSpeech(answer: Response): Promise<Made> {
-  if (!answer.headers.get("content-type")?.includes("json")) return audioBytes(answer);
-  const none = "OpenRouter accepted the line but returned no recording.";
-  throw new Uncertain(withReason(none, await readBody(answer)));
+  return orderSound(ctx, "/audio/speech", payload, "audio/mpeg", audioBytes);
 }
 
 /* Music */

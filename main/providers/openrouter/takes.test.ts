@@ -237,12 +237,15 @@ test.each<[way: string, body: object, ending: string]>([
   expect(await ending(SENDS.picture())).toBe(expected);
 });
 
-test("a line that comes to an error is no recording, though its status is 200", async () => {
-  mock.script("openrouter", "speech", { status: 200, body: { error: { message: "No voice" } } });
-  expect(await ending(SENDS.speech())).toBe(
-    "Uncertain: OpenRouter accepted the line but returned no recording. It says: No voice",
-  );
-});
+test.each(["speech", "music"] as const)(
+  "%s that comes to an error is no recording, though its status is 200",
+  async (send) => {
+    mock.script("openrouter", send, { status: 200, body: { error: { message: "Too loud" } } });
+    expect(await ending(SENDS[send]())).toBe(
+      "Uncertain: OpenRouter accepted the request but returned no recording. It says: Too loud",
+    );
+  },
+);
 
 test("a picture is fetched with the key from the service alone", async () => {
   mock.script("openrouter", "clip", { media });
