@@ -9,6 +9,7 @@ const BALANCE_HIDDEN =
 describe("with account details hidden", () => {
   test.each([
     ["OpenRouter 402: insufficient credits", ANSWER_HIDDEN("OpenRouter")],
+    ["OpenRouter refused this request (403): user_7 is flagged", ANSWER_HIDDEN("OpenRouter")],
     ["BytePlus ModelArk 400: key ark-1\nof project 7", ANSWER_HIDDEN("BytePlus ModelArk")],
     ["Ollama (local): no such model", ANSWER_HIDDEN("Ollama (local)")],
     ["OpenRouter: could not reach the service. Key sk-1", ANSWER_HIDDEN("OpenRouter")],

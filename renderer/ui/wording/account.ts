@@ -11,7 +11,7 @@ const NAMES = [...new Set(PROVIDERS.flatMap(({ name, short }) => [name, short]))
   .map(escaped)
   .join("|");
 
-const QUOTED = new RegExp(`^(${NAMES})(?: \\d{3})?: (.*)$`, "s");
+const QUOTED = new RegExp(`^(${NAMES})(?: \\d{3}| refused this request \\(\\d{3}\\))?: (.*)$`, "s");
 
 /** Main's own sentences about a provider, which tell nothing of the account. */
 const BILLED = `\\. The request may have been billed; check your (?:${NAMES}) account before trying again`;
