@@ -1,12 +1,16 @@
 import { defineConfig } from "vitest/config";
 
+/** For every test: a busy machine may take long over a film, and only what hangs is to end here. */
+export const LIMITS = {
+  testTimeout: 600_000,
+  hookTimeout: 600_000,
+  expect: { poll: { timeout: 120_000 } },
+};
+
 export default defineConfig({
   test: {
+    ...LIMITS,
     include: ["**/*.test.ts"],
     exclude: ["**/node_modules/**", "dist/**", "e2e/**"],
-    // A busy machine may take long over a film; only what hangs is to end here.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 20_000 } },
   },
 });

@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { promisify } from "node:util";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { series, shot } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
@@ -16,9 +16,6 @@ import type { Take, TakeKind } from "../shared/records.ts";
 import { knownCost } from "../shared/takes/money.ts";
 
 /** An episode's board, made by requests to every service, on desks that are killed in the middle of it. */
-
-// Real media take real time to make.
-vi.setConfig({ testTimeout: 120_000 });
 
 const SHOTS = 20;
 const folder = mkdtempSync(join(tmpdir(), "mivo-board-"));

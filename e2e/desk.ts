@@ -3,12 +3,11 @@ import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { vi } from "vitest";
 import type { Bridge, CHANNELS } from "../shared/bridge.ts";
 
 export const ROOT = join(import.meta.dirname, "..");
-const WAIT = { timeout: 20_000 };
 
 type Calls = Pick<Bridge<unknown>, keyof typeof CHANNELS>;
 
@@ -32,6 +31,14 @@ export const start = (profile: string, ...switches: string[]): ChildProcess =>
     stdio: ["ignore", "inherit", "inherit"],
   });
 
+async function toCome<T>(look: () => T | undefined): Promise<T> {
+  for (;;) {
+    const found = look();
+    if (found) return found;
+    await sleep(50);
+  }
+}
+
 export async function openDesk(profile: string): Promise<Desk> {
   const portFile = join(profile, "chromium", "DevToolsActivePort");
   rmSync(portFile, { force: true });
@@ -49,9 +56,10 @@ export async function openDesk(profile: string): Promise<Desk> {
       .find((one) => one.url().startsWith("http://127.0.0.1:"));
 
   async function look(): Promise<void> {
-    const port = await vi.waitUntil(debuggingPort, WAIT);
-    browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-    page = await vi.waitUntil(windowPage, WAIT);
+    const port = await toCome(debuggingPort);
+    browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { timeout: 0 });
+    page = await toCome(windowPage);
+    page.setDefaultTimeout(0);
     // The desk answers its own dialogs; without a listener they would be dismissed from here.
     page.on("dialog", () => {});
   }

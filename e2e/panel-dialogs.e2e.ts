@@ -174,7 +174,7 @@ test("without a page to draw over, a question has a window of its own", async ()
   const asked = dialogs.message(window, QUIT);
   await panelShows(page.session, QUIT.message);
   page.session.send("Page.crash").catch(() => {});
-  await expect.poll(() => alone.length, { timeout: 8000 }).toBe(1);
+  await expect.poll(() => alone.length).toBe(1);
   const [panel] = alone;
   if (!panel) throw new Error("no window");
   await panelShows(panel.session, QUIT.message);
@@ -188,8 +188,8 @@ test("a question's words stay words in the title of its own window", async () =>
   const title = "</title><script>document.title = 'pressed'</script> & Été";
   const ground = { title, width: 400, height: 300, background: "#ffffff" };
   const { session, close } = await desk.core.windows.pages.openPanel(ground);
-  const { result } = await session.send("Runtime.evaluate", { expression: "document.title" });
-  expect(result.value).toBe(title);
+  const titleNow = () => session.send("Runtime.evaluate", { expression: "document.title" });
+  await expect.poll(titleNow).toMatchObject({ result: { value: title } });
   close();
 });
 

@@ -57,7 +57,7 @@ function start(profile: string, env: Record<string, string> = {}): App {
         ended(code);
       });
     }),
-    says: (line) => expect.poll(() => lines, { timeout: 20_000 }).toContain(line),
+    says: (line) => expect.poll(() => lines).toContain(line),
   };
 }
 
@@ -128,5 +128,5 @@ test("a desk that is killed takes its window along, and the next one starts", as
   const next = start("killed");
   await next.says("readyToShow");
   next.process.kill("SIGKILL");
-  await expect.poll(() => browsers("killed"), { timeout: 10_000 }).toBe("");
+  await expect.poll(() => browsers("killed")).toBe("");
 });

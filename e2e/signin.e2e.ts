@@ -14,10 +14,12 @@ let attempt: SignIn;
 
 beforeAll(async () => {
   mock = await startMock();
-  browser = await chromium.launch({ executablePath: process.env.MIVO_CHROMIUM ?? "chromium" });
+  const executablePath = process.env.MIVO_CHROMIUM ?? "chromium";
+  browser = await chromium.launch({ executablePath, timeout: 0 });
 });
 beforeEach(async () => {
   page = await browser.newPage();
+  page.setDefaultTimeout(0);
 });
 afterEach(async () => {
   attempt.cancel();

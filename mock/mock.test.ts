@@ -3,13 +3,10 @@ import { randomUUID } from "node:crypto";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { fields, list, text } from "./exchange.ts";
 import { drawPicture } from "./media.ts";
 import { type Mock, startMock } from "./server.ts";
-
-// Real media take real time to make.
-vi.setConfig({ testTimeout: 60_000 });
 
 let mock: Mock;
 

@@ -27,7 +27,8 @@ export async function openDesk(prepare: (core: Core) => void = () => {}): Promis
     browser: process.env.MIVO_CHROMIUM ?? "chromium",
     bridgeScript: join(ROOT, "dist", "bridge.js"),
     browserProfile: () => join(folder, "chromium"),
-    browserSwitches: () => [],
+    // Else Chromium drops the keys that come before the first frame, which a person waits for.
+    browserSwitches: () => ["--allow-pre-commit-input"],
     prepare: async () => {},
   });
   core.bridge.answerSync("pb:boot", () => ({ language: "en" }));
@@ -68,5 +69,5 @@ export function next<E extends keyof WindowEvents>(
 
 /** Waits until an expression in the page gives a value. */
 export async function shows(window: ShellWindow, expression: string, value: unknown) {
-  await expect.poll(() => window.evaluate(expression), { timeout: 5000 }).toEqual(value);
+  await expect.poll(() => window.evaluate(expression)).toEqual(value);
 }

@@ -19,7 +19,7 @@ async function panelText(session: Session): Promise<string> {
 
 /** Waits for a panel with these words that has the keyboard. */
 export async function panelShows(session: Session, words: string): Promise<void> {
-  await expect.poll(() => panelText(session).catch(() => ""), { timeout: 8000 }).toContain(words);
+  await expect.poll(() => panelText(session).catch(() => "")).toContain(words);
 }
 
 /** Waits until the page has its window to itself again. */

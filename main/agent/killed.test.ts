@@ -5,13 +5,12 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { startMock } from "../../mock/server.ts";
 import { buildProgram } from "../../scripts/build.mjs";
 import type { Draft } from "../../shared/records.ts";
 import { ProjectStore } from "../store/store.ts";
 
-vi.setConfig({ testTimeout: 30_000 });
 /** Longer than a busy machine keeps a stream waiting. */
 const SILENCE_MS = 1000;
 

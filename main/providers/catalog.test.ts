@@ -218,7 +218,7 @@ test("twenty writers are read eight at a time, none of them twice", async () => 
   const both = Promise.all([desk.readPrices([...keys, ...keys]), desk.readPrices(keys)]);
   const groups: number[] = [];
   while (groups.length < 3) {
-    await vi.waitFor(() => expect(waiting.length).toBeGreaterThan(0));
+    await expect.poll(() => waiting.length).toBeGreaterThan(0);
     groups.push(waiting.length);
     for (const answer of waiting.splice(0)) answer();
   }

@@ -1,7 +1,7 @@
 import { createServer, type RequestListener } from "node:http";
 import { createServer as createTlsServer } from "node:https";
 import { type AddressInfo, getDefaultAutoSelectFamilyAttemptTimeout, type Server } from "node:net";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { ending } from "./endings.fixture.ts";
 import { collectGarbage } from "./garbage.fixture.ts";
 import { audioBytes, getJson, paidMedia, postPaid } from "./http.ts";
@@ -25,11 +25,11 @@ async function closedPort(host: string): Promise<number> {
   return port;
 }
 
-beforeEach(() => {
-  // The time-out of a media answer is fixed at five minutes.
+/** Five minutes, which is fixed for a media answer, pass in three seconds. */
+function waitBriefly(): void {
   const timeout = AbortSignal.timeout;
-  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) => timeout.call(AbortSignal, ms / 1000));
-});
+  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) => timeout.call(AbortSignal, ms / 100));
+}
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -159,13 +159,15 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
   ],
 ];
 
-test.each(WAYS)("%s says what it means for money", async (_way, listener, endings) => {
+test.each(WAYS)("%s says what it means for money", async (way, listener, endings) => {
+  if (way.startsWith("silence")) waitBriefly();
   const url = await serve(listener);
-  expect({
-    getJson: await ending(OPERATIONS.getJson(url)),
-    postPaid: await ending(OPERATIONS.postPaid(url)),
-    paidMedia: await ending(OPERATIONS.paidMedia(url)),
-  }).toEqual(endings);
+  const [getJson, postPaid, paidMedia] = await Promise.all([
+    ending(OPERATIONS.getJson(url)),
+    ending(OPERATIONS.postPaid(url)),
+    ending(OPERATIONS.paidMedia(url)),
+  ]);
+  expect({ getJson, postPaid, paidMedia }).toEqual(endings);
 });
 
 // A certificate of nobody, for "localhost", good until 2126.

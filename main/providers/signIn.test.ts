@@ -64,7 +64,7 @@ test("the creator is asked at OpenRouter, and the code that comes back is worth 
 
   expect(await calls(GOOD)).toBe("200 done");
   expect(await calls({ code: "another code" })).toBe("200 already");
-  await vi.waitFor(() => expect(exchange).toHaveBeenCalledOnce());
+  await expect.poll(() => exchange).toHaveBeenCalledOnce();
   answer(KEY);
   expect(await attempt.done).toEqual({ ok: true, key: KEY });
   expect(exchange.mock.lastCall?.[0].code).toBe(GOOD.code);
@@ -115,7 +115,7 @@ test("an exchange has thirty seconds, and is stopped after them", async () => {
   const { calls } = await start(asked);
   await vi.advanceTimersByTimeAsync(WINDOW_MS - 1);
   await calls(GOOD);
-  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await expect.poll(() => asked).toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(30_000);
   expect(await attempt.done).toEqual({ ok: false, code: "exchange_uncertain" });
   expect(asked.mock.lastCall?.[1].aborted).toBe(true);

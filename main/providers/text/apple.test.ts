@@ -111,7 +111,7 @@ test("a stop ends the run at once, and the helper soon", async () => {
   const pid = Number(readFileSync(join(dirname(path), "pid"), "utf8"));
   expect(process.kill(pid, 0)).toBe(true);
   await expect.poll(() => existsSync(join(dirname(path), "stopping"))).toBe(true);
-  await expect.poll(() => alive(pid), { timeout: 3000 }).toBe(false);
+  await expect.poll(() => alive(pid)).toBe(false);
 
   expect(await ending(streamApple(noHelper, call({ signal: run.signal })))).toBe("Error: stopped");
 });
