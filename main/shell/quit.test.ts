@@ -49,3 +49,15 @@ test.each([
   expect(told).toEqual(expected);
   expect(shell.windows()).toEqual([window]);
 });
+
+test("a quit that failed can be asked for again", () => {
+  const { shell, told } = deskWithWindow();
+  const stop = shell.on("beforeQuit", () => {
+    throw new Error("a listener failed");
+  });
+  expect(shell.quit).toThrow("a listener failed");
+  expect(told).toEqual(["beforeQuit"]);
+  stop();
+  shell.quit();
+  expect(told.at(-1)).toBe("willQuit");
+});

@@ -29,8 +29,14 @@ export function createQuit(
     quit() {
       if (quitting) return;
       quitting = true;
-      quitting = closeAll();
-      if (!quitting) return;
+      let closed = false;
+      try {
+        closed = closeAll();
+      } finally {
+        // Also after a listener that failed: the next request asks again.
+        quitting = closed;
+      }
+      if (!closed) return;
       events.emit("willQuit");
       end();
     },

@@ -29,7 +29,7 @@ export function createChromiumShell(options: HostOptions): Shell {
   const language = () => panelLanguage(switches.value("lang") ?? macLocale(facts));
   const storage = createSecureStorage({
     paths,
-    hasSwitch: switches.has,
+    isMock: () => switches.isAppended("use-mock-keychain"),
     platform: facts.platform,
     env,
   });

@@ -7,7 +7,7 @@ import { createSecureStorage } from "./secureStorage.ts";
 async function open(userData: string, mock = true) {
   const storage = createSecureStorage({
     paths: { userData },
-    hasSwitch: (name) => mock && name === "use-mock-keychain",
+    isMock: () => mock,
     platform: "linux",
     env: {},
   });

@@ -13,7 +13,8 @@ export interface SecureStorageHost extends SecureStorage {
 
 export interface SecureStorageDeps {
   readonly paths: Pick<Paths, "userData">;
-  hasSwitch(name: string): boolean;
+  /** Whether a mock keychain stands in for the desktop's. */
+  isMock(): boolean;
   readonly platform: Facts["platform"];
   readonly env: NodeJS.ProcessEnv;
 }
@@ -26,7 +27,7 @@ const TAG_BYTES = 16;
 const HEAD = 1 + NONCE_BYTES;
 
 export function createSecureStorage(deps: SecureStorageDeps): SecureStorageHost {
-  const { paths, hasSwitch, platform, env } = deps;
+  const { paths, isMock, platform, env } = deps;
   let key: Uint8Array | null = null;
 
   function needKey(): Uint8Array {
@@ -35,7 +36,7 @@ export function createSecureStorage(deps: SecureStorageDeps): SecureStorageHost 
   }
 
   function find(draw: () => Uint8Array) {
-    if (hasSwitch("use-mock-keychain")) return mockKey(paths.userData, draw);
+    if (isMock()) return mockKey(paths.userData, draw);
     return platform === "darwin" ? loginKey(draw) : masterKey(env, draw);
   }
 

@@ -2,13 +2,16 @@ import { expect, test } from "vitest";
 import { createSwitches } from "./switches.ts";
 
 test("reads the command line and passes on what the application added", () => {
-  const switches = createSwitches(["node", "mivo", "--user-data-dir=/a=b/c", "--quiet", "-x"]);
+  const given = ["--user-data-dir=/a=b/c", "--quiet", "-x", "--use-mock-keychain"];
+  const switches = createSwitches(["node", "mivo", ...given]);
   expect(switches.value("user-data-dir")).toBe("/a=b/c");
   expect(switches.has("quiet")).toBe(true);
   expect(switches.has("x")).toBe(false);
   switches.append("lang", "fr");
+  // Whoever starts a release build can't make it keep its keys in the open.
+  expect(switches.isAppended("use-mock-keychain")).toBe(false);
   switches.append("use-mock-keychain");
-  expect(switches.has("use-mock-keychain")).toBe(true);
+  expect(switches.isAppended("use-mock-keychain")).toBe(true);
   // A second Chromium on the person's own folder would be the wrong one.
   expect(switches.forBrowser()).toEqual(["--lang=fr", "--use-mock-keychain"]);
 });

@@ -3,6 +3,8 @@ import type { Switches } from "./host.ts";
 
 export interface AddedSwitches extends Switches {
   append(name: string, value?: string): void;
+  /** Whether the application itself asked for it, whatever the command line says. */
+  isAppended(name: string): boolean;
   /** What Chromium is started with beside the host's own. */
   forBrowser(): string[];
 }
@@ -24,6 +26,7 @@ export function createSwitches(commandLine: readonly string[]): AddedSwitches {
     has: (name) => added.has(name) || given.has(name),
     value: (name) => added.get(name) ?? given.get(name) ?? null,
     append: (name, value) => void added.set(name, value ?? null),
+    isAppended: (name) => added.has(name),
     forBrowser() {
       const port = given.get(DEBUGGING_PORT);
       return [...added, ...(port ? [[DEBUGGING_PORT, port] as const] : [])].map(([name, value]) =>
