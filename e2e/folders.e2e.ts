@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
-import { BEAT_MS, LOCK_FILE } from "../main/store/lockFile.ts";
+import { LOCK_FILE } from "../main/store/lockFile.ts";
 import type { ProjectView } from "../shared/folder.ts";
 import { type Desk, openDesk } from "./desk.ts";
 
@@ -45,18 +45,14 @@ test("the window shows the open folder", async () => {
   }
 });
 
-test(
-  "a desk that loses its lock only reads, and its window is told",
-  async () => {
-    const lock = JSON.parse(readFileSync(join(root, LOCK_FILE), "utf8"));
-    const told = one.page.evaluate(
-      "new Promise((tell) => mivo.onProject(({ folder }) => folder.writer || tell(folder)))",
-    );
-    writeFileSync(join(root, LOCK_FILE), JSON.stringify({ ...lock, session: "another desk" }));
-    expect(await told).toEqual({ writer: false, since: expect.any(String) });
-  },
-  2 * BEAT_MS,
-);
+test("a desk that loses its lock only reads, and its window is told", async () => {
+  const lock = JSON.parse(readFileSync(join(root, LOCK_FILE), "utf8"));
+  const told = one.page.evaluate(
+    "new Promise((tell) => mivo.onProject(({ folder }) => folder.writer || tell(folder)))",
+  );
+  writeFileSync(join(root, LOCK_FILE), JSON.stringify({ ...lock, session: "another desk" }));
+  expect(await told).toEqual({ writer: false, since: expect.any(String) });
+});
 
 test("the next start opens the last folder again, unless it was closed", async () => {
   rmSync(join(root, LOCK_FILE));

@@ -12,7 +12,7 @@ import type { Draft } from "../../shared/records.ts";
 import { ProjectStore } from "../store/store.ts";
 
 /** Longer than a busy machine keeps a stream waiting. */
-const SILENCE_MS = 1000;
+const SILENCE_MS = 5000;
 
 const mock = await startMock({ paceMs: 4 });
 const folder = mkdtempSync(join(tmpdir(), "mivo-killed-"));

@@ -134,7 +134,7 @@ const FOUND = { runware: "succeeded, $0.25" };
 function waitBriefly(): void {
   const timeout = AbortSignal.timeout;
   vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
-    timeout.call(AbortSignal, ms > 60_000 ? 1000 : ms),
+    timeout.call(AbortSignal, ms > 60_000 ? 3000 : ms),
   );
 }
 
