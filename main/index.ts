@@ -12,6 +12,7 @@ import { createPlaces } from "./desk/folders/places.ts";
 import { serveMedia } from "./desk/media.ts";
 import { readOverrides } from "./desk/overrides.ts";
 import { settleProfile } from "./desk/profile.ts";
+import { createSender } from "./desk/sender.ts";
 import { giveFirstKey, guardNetwork } from "./desk/standIn.ts";
 import { createWindowOpener } from "./desk/window.ts";
 import { originOf } from "./providers/addresses.ts";
@@ -53,6 +54,7 @@ function start(): void {
   const { facts, paths } = shell;
   let win: ShellWindow | null = null;
   let quitting = false;
+  const sender = createSender();
 
   shell.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
   const { desk, folder, settings, gate, timing, tellCatalog } = createComponents({
@@ -60,31 +62,28 @@ function start(): void {
     overrides,
     release: RELEASE_BUILD,
     smoke,
-    send: (channel, payload) => win?.send(channel, payload),
+    send: sender.send,
     inFront: () => win?.isVisible() === true && win.isFocused(),
     postNotice: ({ title, body }) => shell.notify({ title, body }, bringForward),
     channelOf: (root) => channelOf(root, settings.read().recent),
     takeNews(take, root) {
-      desk.send(EVENTS.onGeneration, take);
+      sender.send(EVENTS.onGeneration, take);
       desk.mac.take(take, root);
       desk.jobs.changed(take);
       desk.prepaidTakes.note(take);
     },
     posterOf: async () => null,
   });
-  const writer = { settleOrphans() {}, settleOrphanDrafts() {}, creditOpened() {} };
-  const { home } = paths;
+  // No text is written here yet, so there is nothing of a writer's to settle.
+  const writer = {
+    settleOrphans() {},
+    settleOrphanDrafts() {},
+    creditOpened() {},
+    balanceRead() {},
+  };
   const places = createPlaces(paths, standIn);
-  const folders = createFolders({
-    folder,
-    desk,
-    settings,
-    places,
-    home,
-    writer,
-    changed: () => {},
-  });
-  const askForFolder = createAsking({ dialogs: shell, window: () => win, folders, places, home });
+  const folders = createFolders({ folder, desk, settings, places, writer, changed: buildMenu });
+  const askForFolder = createAsking({ dialogs: shell, window: () => win, folders, places });
   const newWindow = createWindowOpener({
     shell,
     // `npm run dev` serves the page itself, and changes it as its sources are saved.
@@ -133,26 +132,30 @@ function start(): void {
       places,
       settings,
       samples: sampleBundle({ packaged: facts.packaged, ...paths }),
-      applier: desk.applier,
       timing,
-      version: facts.version,
       writer,
       overrides,
-      languageChanged: () => {},
+      languageChanged: buildMenu,
       tellCatalog,
     });
+    buildMenu();
     if (!smoke) {
       const { last } = settings.read();
       if (last !== undefined) folders.openAnyway(last);
+      if (desk.vault.get("openrouter") !== null) writer.balanceRead();
       void testConnections();
     }
-    openWindow();
+    // A second launch may have opened it by now.
+    if (!win) openWindow();
     setInterval(folders.beat, BEAT_MS).unref();
     shell.on("resume", folders.beat);
     shell.on("activate", () => {
       if (!win) openWindow();
     });
   }
+
+  /** Mivo has no menu of its own yet. */
+  function buildMenu(): void {}
 
   async function readCatalog(): Promise<void> {
     const catalog = desk.catalog();
@@ -165,11 +168,12 @@ function start(): void {
 
   async function testConnections(): Promise<void> {
     await desk.connections.testAll();
-    desk.send(EVENTS.onProviders, desk.connections.list());
+    sender.send(EVENTS.onProviders, desk.connections.list());
   }
 
   function openWindow(): void {
     win = newWindow();
+    sender.follow(win);
     win.on("closed", () => {
       win = null;
     });

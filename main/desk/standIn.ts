@@ -36,7 +36,10 @@ export function guardNetwork(
 
 /** Only into a new profile: a key that was removed stays removed. */
 export function giveFirstKey(profile: string, vault: Vault): void {
-  if (!existsSync(join(profile, VAULT_FILE)) && vault.available()) {
+  if (existsSync(join(profile, VAULT_FILE))) return;
+  try {
     vault.set("openrouter", "sk-or-v1-stand-in", "pasted");
+  } catch (error) {
+    console.error("The stand-in's key could not be saved:", error);
   }
 }

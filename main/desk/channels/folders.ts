@@ -1,8 +1,8 @@
 import { join } from "node:path";
 import { CHANNELS } from "../../../shared/bridge.ts";
+import type { Desk } from "../../agent/desk.ts";
 import type { TimingReader } from "../../cut/timingReader.ts";
 import type { Application } from "../../shell/types.ts";
-import type { Applier } from "../../store/applier.ts";
 import { PROJECT_FILE, projectFile } from "../../store/paths.ts";
 import { reasonOf, UnreadableRecord } from "../../store/recordFiles.ts";
 import { placeSample, readManifest, SAMPLES } from "../../store/samples.ts";
@@ -27,13 +27,13 @@ export interface FolderCalls {
   settings: Settings;
   /** Where the sample shows lie that ship. */
   samples: string;
-  applier: Applier;
+  desk: Pick<Desk, "applier" | "version">;
   timing: TimingReader;
-  version: string;
 }
 
 export function answerFolders(handle: Handle, calls: FolderCalls): void {
-  const { shell, folder, folders, places, settings, applier, timing, version } = calls;
+  const { shell, folder, folders, places, settings, timing } = calls;
+  const { applier, version } = calls.desk;
 
   /** The creator's own copy of a sample. */
   function sampleCopy(id: string): string {

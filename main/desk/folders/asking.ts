@@ -5,7 +5,6 @@ import type { Dialogs, ShellWindow } from "../../shell/types.ts";
 import { isProject } from "../../store/paths.ts";
 import { folderName, type HereFacts, hereRefusal } from "../../store/placement.ts";
 import { tm } from "../../strings/lookup.ts";
-import { shownPath } from "./names.ts";
 import type { Folders } from "./opening.ts";
 import type { Places } from "./places.ts";
 
@@ -16,7 +15,6 @@ export interface AskingDeps {
   window(): ShellWindow | null;
   folders: Pick<Folders, "open">;
   places: Places;
-  home: string;
 }
 
 export interface OpeningWish {
@@ -28,14 +26,14 @@ export interface OpeningWish {
 export type AskForFolder = (root?: string, wish?: OpeningWish) => Promise<OpenAnswer>;
 
 export function createAsking(deps: AskingDeps): AskForFolder {
-  const { dialogs, window, folders, places, home } = deps;
+  const { dialogs, window, folders, places } = deps;
 
   /** Fails, in the creator's words, for a folder that could not become a show either. */
   function notMivo(root: string): { notMivo: NotMivo } {
-    const refusal = hereRefusal(root, { isDirectory, isProject, home });
+    const refusal = hereRefusal(root, { isDirectory, isProject, home: places.home });
     if (refusal) throw new Error(tm(`errors.here.${refusal}`));
     const name = folderName(basename(root)) || basename(root);
-    return { notMivo: { root, name, shown: shownPath(root, home) } };
+    return { notMivo: { root, name, shown: places.shown(root) } };
   }
 
   const choose = (): Promise<readonly string[] | null> =>

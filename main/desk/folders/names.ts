@@ -3,7 +3,6 @@ import type { RecentFolder } from "../../../shared/bridge.ts";
 import type { ProjectFile } from "../../../shared/records.ts";
 import { isProject } from "../../store/paths.ts";
 import { readProjectFile } from "../../store/projectFile.ts";
-import { below } from "../../store/within.ts";
 
 /** What folders are called where the creator reads of them. */
 
@@ -45,9 +44,3 @@ export const listed = (recent: readonly RecentFolder[]): RecentFolder[] =>
       const file = fileIn(entry.root);
       return { ...entry, ...(file && showIn(file)) };
     });
-
-/** A path as the creator reads it. */
-export function shownPath(path: string, home: string): string {
-  if (path === home) return "~";
-  return below(path, home) ? `~${path.slice(home.length)}` : path;
-}

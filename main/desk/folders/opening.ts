@@ -17,7 +17,7 @@ import { timeOf } from "../../strings/amounts.ts";
 import { tm } from "../../strings/lookup.ts";
 import type { OpenFolder } from "../openFolder.ts";
 import type { Settings } from "../settings.ts";
-import { channelIn, shownPath } from "./names.ts";
+import { channelIn } from "./names.ts";
 import type { Places } from "./places.ts";
 
 /** How folders are opened and left: to write them, which one desk does at a time, or to read them. */
@@ -52,7 +52,6 @@ export interface FoldersDeps {
   desk: Pick<Desk, "locks" | "runner" | "jobs" | "prepaidTakes" | "version">;
   settings: Settings;
   places: Places;
-  home: string;
   writer: Pick<Writer, "settleOrphans" | "settleOrphanDrafts">;
   /** Told after each opening and closing. */
   changed(): void;
@@ -72,7 +71,7 @@ export interface Folders {
 }
 
 export function createFolders(deps: FoldersDeps): Folders {
-  const { folder, settings, places, home, writer, changed } = deps;
+  const { folder, settings, places, writer, changed } = deps;
   const { locks, runner, jobs, prepaidTakes, version } = deps.desk;
 
   /** The open folder, while this desk has its lock. */
@@ -118,7 +117,7 @@ export function createFolders(deps: FoldersDeps): Folders {
     if (!isAbsolute(path) || !isProject(path)) throw new Error(tm("errors.notAProject"));
     const root = resolve(path);
     if (!places.allows(root)) {
-      throw new Error(tm("errors.standInOnly", { folder: shownPath(places.mivoHome, home) }));
+      throw new Error(tm("errors.standInOnly", { folder: places.shown(places.mivoHome) }));
     }
     const file = projectFileIn(root);
     const opening = openingOf({

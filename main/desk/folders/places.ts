@@ -5,23 +5,27 @@ import { below } from "../../store/within.ts";
 
 /** Where shows lie when the creator names no place, and which places a desk may open. */
 export interface Places {
+  home: string;
   /** New shows and the copies of samples go there. */
   mivoHome: string;
   /** Where file dialogs start. */
   sheetPath(): string;
-  /** Whether a show that lies there is one that this desk may open. */
+  /** A path as the creator reads it. */
+  shown(path: string): string;
+  /** Whether this desk may open a show that lies there. */
   allows(root: string): boolean;
 }
 
 export function createPlaces(paths: Paths, standIn: boolean): Places {
-  const mivoHome = join(standIn ? paths.userData : paths.home, "Mivo");
-  const sheetPath = () => (existsSync(mivoHome) ? mivoHome : paths.home);
+  const { home, userData, temp } = paths;
+  const mivoHome = join(standIn ? userData : home, "Mivo");
   return {
+    home,
     mivoHome,
-    sheetPath,
+    sheetPath: () => (existsSync(mivoHome) ? mivoHome : home),
+    shown: (path) => (path === home || below(path, home) ? `~${path.slice(home.length)}` : path),
     // What stand-in services charge must never stand among a show's real costs.
     allows: (root) =>
-      !standIn ||
-      [paths.userData, paths.temp].some((place) => below(realpathSync(root), realpathSync(place))),
+      !standIn || [userData, temp].some((place) => below(realpathSync(root), realpathSync(place))),
   };
 }

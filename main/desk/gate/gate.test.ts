@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { CHANNELS } from "../../../shared/bridge.ts";
 import { createGate, type GateFacts, judge } from "./gate.ts";
+import { createHandlePaid } from "./paid.ts";
 import { RUN_AGENT, ruleOf } from "./rules.ts";
 
 const WRITABLE = { sample: false, readOnly: false };
@@ -51,6 +52,7 @@ const draft = { kind: "idea", text: "More piers.", from: "menu", room: "show", d
 
 /** One call that passes and some that don't, for each channel that looks at what it gets. */
 const CALLS: [keyof typeof CHANNELS, passes: unknown[], ...refused: unknown[][]][] = [
+  ["openProject", [], [4], [null]],
   ["openSample", ["last-boat"], ["last-boat", 1], ["Last-boat"], ["../show"], []],
   ["apply", [envelope({ type: "acceptPlan" })], [envelope({ type: "landShow" })], [undefined]],
   [
@@ -178,4 +180,19 @@ test("no handler runs after a refusal, and no channel has two", async () => {
   expect(answer).not.toHaveBeenCalled();
   expect(call?.("runware")).toEqual([]);
   expect(() => gate.handle(CHANNELS.removeKey, answer)).toThrow("pb:removeKey is registered twice");
+});
+
+test("nothing that costs money begins while an update is being installed", async () => {
+  const calls = new Map<string, (...args: unknown[]) => unknown>();
+  const gate = createGate(facts(), ruleOf, (channel, answer) => calls.set(channel, answer));
+  const acceptsPaidWork = vi.fn(() => true);
+  const updates = { acceptsPaidWork, state: () => ({ downloaded: "1.2.0" }) };
+  const sent = vi.fn(() => ({ slots: [] }));
+  createHandlePaid(gate.handle, updates)(CHANNELS.generateMany, sent);
+  const press = () => calls.get(CHANNELS.generateMany)?.([picture()], [0.1]);
+
+  expect(press()).toEqual({ slots: [] });
+  acceptsPaidWork.mockReturnValue(false);
+  expect(press).toThrow("version 1.2.0");
+  expect(sent).toHaveBeenCalledTimes(1);
 });

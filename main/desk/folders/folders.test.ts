@@ -1,0 +1,130 @@
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { EVENTS } from "../../../shared/bridge.ts";
+import { series } from "../../store/commands/fixture.ts";
+import { writeFolder } from "../../store/desk.fixture.ts";
+import { LOCK_FILE } from "../../store/lockFile.ts";
+import { startDesk, tempFolder } from "../desk.fixture.ts";
+import { openingOf } from "./opening.ts";
+
+/** A folder with a show, whose project file has these members too. */
+function showIn(home: string, name: string, members: object = {}): string {
+  const root = join(home, name);
+  writeFolder(root, series());
+  const file = join(root, "mivo.json");
+  const record = JSON.parse(readFileSync(file, "utf8"));
+  writeFileSync(file, JSON.stringify({ ...record, ...members }));
+  return root;
+}
+
+const isLocked = (root: string): boolean => existsSync(join(root, LOCK_FILE));
+
+test.each([
+  ["a show", {}, { writer: true }, true],
+  ["a folder without a show", { show: undefined }, { writer: false }, false],
+  ["a newer desk's show", { requires: "9.0.0" }, { writer: false, newer: true }, false],
+  ["a sample", { sample: true }, { writer: true }, false],
+])("%s opens", async (_what, members, hold, locked) => {
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain", members);
+  const opened = await desk.call("openProject", root);
+  expect(opened).toMatchObject({ root, folder: hold });
+  expect(isLocked(root)).toBe(locked);
+  expect(desk.told(EVENTS.onProject)).toEqual([opened]);
+});
+
+test("a newer desk that writes the folder before the lock is taken keeps it", () => {
+  const release = vi.fn();
+  const newer = vi.fn(() => true).mockReturnValueOnce(false);
+  const acquire = () => ({ ok: true }) as const;
+  const opening = openingOf({ root: "/a", asked: false, sample: false, newer, acquire, release });
+  expect(opening).toEqual({ writes: false, readOnly: true, newer: true });
+  expect(release).toHaveBeenCalledWith("/a");
+});
+
+test("another folder takes the place of the open one, and a folder that is held or can't be read does not", async () => {
+  const home = tempFolder();
+  const one = await startDesk();
+  const other = await startDesk({ facts: { bootSession: "another machine" } });
+  const [first, second, held, broken] = ["First", "Second", "Held", "Broken"].map((name) =>
+    showIn(home, name),
+  ) as [string, string, string, string];
+  rmSync(join(broken, "journal.jsonl"), { force: true });
+  mkdirSync(join(broken, "journal.jsonl"));
+  await other.call("openProject", held);
+
+  await one.call("openProject", first);
+  expect(await one.call("openProject", held)).toMatchObject({
+    held: { root: held, channel: true },
+  });
+  await expect(one.call("openProject", broken)).rejects.toThrow();
+  expect(one.shell.read("pb:boot")).toMatchObject({ project: { root: first } });
+  expect([first, broken].map(isLocked)).toEqual([true, false]);
+
+  await one.call("openProject", second);
+  expect([first, second].map(isLocked)).toEqual([false, true]);
+});
+
+test("settings that can't be written fail the opening, and the window still shows what is open", async () => {
+  const profile = tempFolder();
+  const desk = await startDesk({ profile });
+  const root = showIn(tempFolder(), "Rain");
+  mkdirSync(join(profile, "settings.json"));
+  await expect(desk.call("openProject", root)).rejects.toThrow();
+  expect(desk.told(EVENTS.onProject)).toMatchObject([{ root }]);
+
+  await expect(desk.call("closeProject")).rejects.toThrow();
+  expect(desk.shell.read("pb:boot")).toMatchObject({ project: { root } });
+});
+
+test("a lost lock is told once", async () => {
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  await desk.call("openProject", root);
+  rmSync(join(root, LOCK_FILE));
+  desk.shell.events.emit("resume");
+  desk.shell.events.emit("resume");
+  const holds = desk.told(EVENTS.onProject).map(({ folder }) => folder.writer);
+  expect(holds).toEqual([true, false]);
+});
+
+test("a window opens although the open folder was renamed meanwhile", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  await desk.call("openProject", root);
+  renameSync(root, `${root} 2`);
+  desk.shell.events.emit("resume");
+  expect(desk.shell.read("pb:boot")).toMatchObject({ project: null });
+  expect(await desk.call("openProject", `${root} 2`)).toMatchObject({ folder: { writer: true } });
+});
+
+test("a desk on stand-in services leaves the creator's own shows alone", async () => {
+  const profile = tempFolder();
+  const temp = tempFolder();
+  const desk = await startDesk({ profile, paths: { temp } });
+  const real = showIn(tempFolder(), "Rain");
+  await expect(desk.call("openProject", real)).rejects.toThrow("stand-in services");
+  expect(isLocked(real)).toBe(false);
+  for (const place of [profile, temp]) {
+    expect(await desk.call("openProject", showIn(place, "Rain"))).toMatchObject({ folder: {} });
+  }
+});
+
+test("a folder that is dropped or chosen need not hold a show, and one that is named must", async () => {
+  const home = tempFolder();
+  const desk = await startDesk({ paths: { home } });
+  const empty = join(home, "Ideas: one");
+  mkdirSync(empty);
+  const notMivo = { notMivo: { root: empty, name: "Ideas one", shown: "~/Ideas: one" } };
+  const dropped = { dropped: true };
+  expect(await desk.call("openProject", empty, dropped)).toEqual(notMivo);
+  await expect(desk.call("openProject", home, dropped)).rejects.toThrow("whole home folder");
+  await expect(desk.call("openProject", empty)).rejects.toThrow("not a Mivo folder");
+  await expect(desk.call("openProject", "Ideas")).rejects.toThrow("not a Mivo folder");
+
+  expect(await desk.call("openProject")).toBeNull();
+  desk.shell.openFiles.mockResolvedValueOnce([empty]);
+  expect(await desk.call("openProject")).toEqual(notMivo);
+});

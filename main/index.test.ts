@@ -1,0 +1,36 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { startDesk, tempFolder } from "./desk/desk.fixture.ts";
+import { series } from "./store/commands/fixture.ts";
+import { writeFolder } from "./store/desk.fixture.ts";
+
+/** A profile whose last folder is a show. */
+function profileWithShow(): { profile: string; root: string } {
+  const profile = tempFolder();
+  const root = join(profile, "Rain");
+  writeFolder(root, series());
+  writeFileSync(join(profile, "settings.json"), JSON.stringify({ last: root }));
+  return { profile, root };
+}
+
+test("on a Mac a closed window leaves the desk and its folder open for the next one", async () => {
+  const { profile, root } = profileWithShow();
+  const { shell } = await startDesk({ profile });
+  shell.windows()[0]?.close();
+  expect(shell.quit).not.toHaveBeenCalled();
+  shell.events.emit("activate");
+  shell.events.emit("activate");
+  expect(shell.windows()).toHaveLength(1);
+  expect(shell.read("pb:boot")).toMatchObject({ project: { root, folder: { writer: true } } });
+});
+
+test("the self-test opens no show of the profile", async () => {
+  const { profile } = profileWithShow();
+  const env = { MIVO_SMOKE: "1", MIVO_USER_DATA: profile };
+  const { shell } = await startDesk({ env });
+  expect(shell.read("pb:boot")).toMatchObject({
+    project: null,
+    info: { mode: "smoke", dataDir: profile },
+  });
+});
