@@ -1,5 +1,4 @@
 import type { IncomingHttpHeaders } from "node:http";
-import type { Jobs } from "./jobs.ts";
 
 /** What passes between the server, which speaks HTTP, and the services, each of which speaks its own protocol. */
 
@@ -85,6 +84,28 @@ export interface Work {
 /** What is to be made, at the service's price. */
 export interface Order extends Omit<Work, "costUsd"> {
   usd: number;
+}
+
+/** Work that a service does after it has answered. */
+export interface Job {
+  id: string;
+  costUsd: number;
+  mediaType: "image/png" | "video/mp4";
+  turn: Turn;
+  /** Makes the output, or has it from before. */
+  output: () => Promise<Uint8Array>;
+  readyAt: number;
+}
+
+export type JobState = "running" | "done" | "failed";
+
+export interface Jobs {
+  start(job: Omit<Job, "readyAt">): Job;
+  /** Undefined: the service knows no such job, or no longer. */
+  find(id: string): Job | undefined;
+  stateOf(job: Job): Promise<JobState>;
+  /** The output as a download. */
+  file(id: string): Promise<Reply>;
 }
 
 /** What the services share. */

@@ -1,29 +1,6 @@
-import { Refused, type Reply, type Turn } from "./exchange.ts";
+import { type Job, type Jobs, Refused } from "./exchange.ts";
 
-/** Work that a service does after it has answered. */
-
-export interface Job {
-  id: string;
-  costUsd: number;
-  mediaType: "image/png" | "video/mp4";
-  turn: Turn;
-  /** Makes the output, or has it from before. */
-  output: () => Promise<Uint8Array>;
-  readyAt: number;
-}
-
-export type JobState = "running" | "done" | "failed";
-
-export interface Jobs {
-  start(job: Omit<Job, "readyAt">): Job;
-  /** Undefined: the service knows no such job, or no longer. */
-  find(id: string): Job | undefined;
-  stateOf(job: Job): Promise<JobState>;
-  /** The output as a download. */
-  file(id: string): Promise<Reply>;
-}
-
-/** A job takes at least `workMs`, and as long as its output needs to be made. */
+/** The work that services do after they have answered. A job takes at least `workMs`, and as long as its output needs to be made. */
 export function createJobs(workMs: number): Jobs {
   const jobs = new Map<string, Job>();
   const find = (id: string): Job | undefined => {

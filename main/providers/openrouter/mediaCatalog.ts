@@ -55,8 +55,8 @@ const IMAGE_RATES: readonly {
 /** Of several rates for one thing the dearest counts, and before all one that does not read. */
 function dearest(amounts: readonly Published[]): Published | undefined {
   const rank = (amount: Published) => readablePrice(amount) ?? Number.POSITIVE_INFINITY;
-  const [first, ...others] = amounts;
-  return others.reduce((most, each) => (rank(each) > rank(most ?? 0) ? each : most), first);
+  const highest = Math.max(...amounts.map(rank));
+  return amounts.find((amount) => rank(amount) === highest);
 }
 
 function imagePricing(rates: readonly Fields[]): ImagePricing {
