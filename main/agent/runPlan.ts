@@ -1,5 +1,5 @@
 import { modelRef } from "../../shared/catalog/names.ts";
-import { findProvider, providerName } from "../../shared/catalog/providers.ts";
+import { findProvider, providerName, providerSpec } from "../../shared/catalog/providers.ts";
 import { promptTokenBound, promptTokenGuess, textCeiling } from "../../shared/catalog/runCost.ts";
 import { textPrice } from "../../shared/catalog/textRates.ts";
 import type { TextModel } from "../../shared/catalog/types.ts";
@@ -83,6 +83,7 @@ export function agentPlan(
     room: { prompt: promptTokenGuess(plan.messages), answer: plan.minTokens },
   });
   const key = writer.key ?? writer.blocked.model;
+  const { provider, model } = modelRef(key);
   const price = textPrice(text, key);
   const tokens = promptTokenBound(plan.messages);
   return {
@@ -90,7 +91,7 @@ export function agentPlan(
     state,
     plan,
     key,
-    target: modelRef(key),
+    target: { provider: providerSpec(provider).id, model },
     price,
     tokens,
     worst: price && textCeiling(price, tokens, plan.maxTokens),

@@ -5,6 +5,7 @@ import type {
   Crew,
   Production,
   ProjectFile,
+  ProviderId,
   TakeReference,
   WatchFinding,
 } from "../../shared/records.ts";
@@ -79,7 +80,7 @@ export interface RunPlan {
   plan: WriterPlan;
   /** The model that the run goes to, or would go to if it could. */
   key: string;
-  target: { provider: string; model: string };
+  target: { provider: ProviderId; model: string };
   price: TextRates | null;
   /** The most tokens that the prompt can have. */
   tokens: number;

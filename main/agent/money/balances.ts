@@ -1,0 +1,162 @@
+import { EVENTS } from "../../../shared/bridge.ts";
+import { firstTakeModel } from "../../../shared/catalog/firstTake.ts";
+import { providerName } from "../../../shared/catalog/providers.ts";
+import { round, upToCents } from "../../../shared/money.ts";
+import type { JournalEntry, ProjectFile, ProviderId, Take } from "../../../shared/records.ts";
+import { heldOn } from "../../../shared/takes/held.ts";
+import { PREPAID, type Purse, purseOf } from "../../../shared/takes/purse.ts";
+import { effectiveBudget } from "../../runner/budget.ts";
+import {
+  BALANCE_EVERY_MS,
+  covers,
+  focusRead,
+  type SpendingFacts,
+  spentByRunsSince,
+} from "../../runner/purses.ts";
+import type { Desk } from "../desk.ts";
+
+/** What the prepaid accounts hold, less what this desk committed since they were read, and when they are read again. */
+export interface Balances {
+  /** What the desk committed on a provider since its balance was read. */
+  holdsOn(provider: ProviderId, since: string): number;
+  /** What decides whether the provider may be paid for something in the folder of that file. */
+  factsOn(provider: ProviderId, file: ProjectFile): SpendingFacts & { held: number };
+  /** Reads a balance now, or once more after the reading that goes on: calls in the meantime are one. */
+  read(provider: ProviderId): void;
+  /** The window has the focus again. */
+  cameBack(): void;
+  wentAway(): void;
+  /** The creator opened OpenRouter's credits page. */
+  creditOpened(): void;
+  /** OpenRouter's balance is being read by somebody else. */
+  balanceRead(): void;
+  /** That reading refused a take, a batch or a run. */
+  readingRefused(readAt: string): void;
+}
+
+export type BalanceDeps = Pick<
+  Desk,
+  | "store"
+  | "catalog"
+  | "connections"
+  | "vault"
+  | "jobs"
+  | "prepaidTakes"
+  | "spendingAnswered"
+  | "send"
+  | "now"
+>;
+
+const OPENROUTER: ProviderId = "openrouter";
+
+export function createBalances(desk: BalanceDeps): Balances {
+  const { connections, vault, jobs, prepaidTakes, now } = desk;
+  const readings = new Map<ProviderId, { again: boolean }>();
+  /* When OpenRouter's last reading started, and when its credits page was opened. */
+  let readAt = 0;
+  let creditAt = 0;
+  let refusedReading: string | undefined;
+  let soon: NodeJS.Timeout | undefined;
+  /** When the others were last read because the window came back. */
+  const othersReadAt = new Map<ProviderId, number>();
+
+  const hasKey = (provider: ProviderId): boolean => vault.get(provider) !== null;
+
+  /** A folder that does not read has nothing to count. */
+  function recorded(): { takes: readonly Take[]; journal: readonly JournalEntry[] } {
+    const store = desk.store();
+    try {
+      if (store) return { takes: store.state().generations, journal: store.journal() };
+    } catch {
+      // Its takes on their way still count: the desk follows them itself.
+    }
+    return { takes: [], journal: [] };
+  }
+
+  function holdsOn(provider: ProviderId, since: string): number {
+    const { takes, journal } = recorded();
+    const copies = [...prepaidTakes.on(provider, since), ...jobs.takes(), ...takes];
+    return round(
+      heldOn(provider, copies, since) +
+        jobs.agentHolds(provider) +
+        spentByRunsSince(provider, journal, since),
+    );
+  }
+
+  async function readWhileAsked(provider: ProviderId): Promise<void> {
+    const reading = { again: true };
+    readings.set(provider, reading);
+    while (reading.again) {
+      reading.again = false;
+      if (provider === OPENROUTER) readAt = now();
+      await connections.test(provider);
+      desk.send(EVENTS.onProviders, connections.list());
+    }
+    readings.delete(provider);
+  }
+
+  function read(provider: ProviderId): void {
+    const reading = readings.get(provider);
+    if (reading) reading.again = true;
+    else if (hasKey(provider)) void readWhileAsked(provider);
+  }
+
+  /** Whether the balance refused something, or would not pay for a first picture. */
+  function isShort(purse: Purse): boolean {
+    if (purse.readAt === refusedReading) return true;
+    const first = firstTakeModel(desk.catalog().get(), (provider) => provider === OPENROUTER);
+    const held = holdsOn(OPENROUTER, purse.readAt);
+    return first !== undefined && !covers(purse, held, upToCents(first.usd));
+  }
+
+  function readOthers(): void {
+    for (const provider of PREPAID) {
+      const since = now() - (othersReadAt.get(provider) ?? 0);
+      if (provider === OPENROUTER || !hasKey(provider) || since < BALANCE_EVERY_MS) continue;
+      othersReadAt.set(provider, now());
+      read(provider);
+    }
+  }
+
+  return {
+    holdsOn,
+    factsOn(provider, file) {
+      const purse = purseOf(connections.info(provider));
+      return {
+        provider,
+        providerName: providerName(provider),
+        purse,
+        held: purse ? holdsOn(provider, purse.readAt) : 0,
+        budget: effectiveBudget(file.budgetUsd, undefined),
+        answered: desk.spendingAnswered(file),
+      };
+    },
+    read,
+    cameBack() {
+      readOthers();
+      if (!hasKey(OPENROUTER) || readings.has(OPENROUTER)) return;
+      const purse = purseOf(connections.info(OPENROUTER));
+      const wait = focusRead({
+        now: now(),
+        readAt: Math.max(readAt, purse ? Date.parse(purse.readAt) : 0),
+        creditAt,
+        short: purse !== null && isShort(purse),
+      });
+      clearTimeout(soon);
+      if (wait === 0) read(OPENROUTER);
+      else if (wait !== null) soon = setTimeout(() => read(OPENROUTER), wait).unref();
+    },
+    wentAway() {
+      clearTimeout(soon);
+    },
+    creditOpened() {
+      creditAt = now();
+    },
+    balanceRead() {
+      readAt = now();
+    },
+    readingRefused(at) {
+      refusedReading = at;
+    },
+  };
+}

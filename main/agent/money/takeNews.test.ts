@@ -1,0 +1,24 @@
+import { expect, test, vi } from "vitest";
+import { take } from "../../store/commands/fixture.ts";
+import { openWritersDesk } from "../writer.fixture.ts";
+import { createTakeNews } from "./takeNews.ts";
+
+test("a take's end makes its poster and has its balance read, once", async () => {
+  const { desk, store, told } = await openWritersDesk();
+  const read = vi.fn();
+  const posterOf = vi.fn(() => Promise.reject(new Error("no room for it")));
+  const news = createTakeNews({ ...desk, posterOf }, { read });
+
+  const { output: _, ...developing } = take("gen_new", { status: "running" });
+  news(developing, store.root);
+  expect(read).not.toHaveBeenCalled();
+  expect(desk.prepaidTakes.on("openrouter", undefined)).toEqual([developing]);
+
+  const landed = take("gen_new");
+  news(landed, store.root);
+  news(landed, "/another/folder");
+  news(take("gen_postpaid", { provider: "byteplus", status: "failed" }), store.root);
+  expect(read.mock.calls).toEqual([["openrouter"]]);
+  expect(posterOf.mock.calls).toEqual([[store.root, "media/lab/gen_new.png"]]);
+  expect(told).toEqual(Array.from({ length: 4 }, () => "pb:generation"));
+});

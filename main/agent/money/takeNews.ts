@@ -1,0 +1,41 @@
+import { EVENTS } from "../../../shared/bridge.ts";
+import type { Take } from "../../../shared/records.ts";
+import { isOnItsWay } from "../../../shared/takes/money.ts";
+import { PREPAID } from "../../../shared/takes/purse.ts";
+import type { Desk } from "../desk.ts";
+import type { Balances } from "./balances.ts";
+
+/** Tells everybody who follows takes of each record that the runner writes. */
+
+export type TakeNewsDeps = Pick<
+  Desk,
+  "store" | "jobs" | "prepaidTakes" | "mac" | "send" | "posterOf"
+>;
+
+export function createTakeNews(
+  desk: TakeNewsDeps,
+  { read }: Pick<Balances, "read">,
+): (take: Take, root: string) => void {
+  /** The takes whose end had their provider's balance read. */
+  const ended = new Set<string>();
+
+  function makePoster({ status, output }: Take, root: string): void {
+    if (status !== "succeeded" || !output || desk.store()?.root !== root) return;
+    desk.posterOf(root, output.path).catch(() => {
+      // The window shows the take without one.
+    });
+  }
+
+  return (take, root) => {
+    desk.send(EVENTS.onGeneration, take);
+    desk.mac.take(take, root);
+    desk.jobs.changed(take);
+    makePoster(take, root);
+    desk.prepaidTakes.note(take);
+
+    const { id, provider } = take;
+    if (!provider || !PREPAID.includes(provider) || isOnItsWay(take) || ended.has(id)) return;
+    ended.add(id);
+    read(provider);
+  };
+}
