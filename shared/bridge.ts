@@ -1,11 +1,11 @@
 /**
  * Everything that passes between the window and the main process, one line a channel. A line names
- * the types that travel on it, and main, the bridge script and the window all take theirs from here:
- * whoever serves a channel that still carries `unknown` types it on its line.
+ * the types that travel on it, and main, the bridge script and the window all take theirs from here.
  */
 
 import type { Catalog } from "./catalog/types.ts";
 import type { ProviderInfo, SignInEnd } from "./connections.ts";
+import type { MonthMessage, StatsChoice, StatsMode, StatsView } from "./counts.ts";
 import type {
   AdjustedCrew,
   CreateCrewAsk,
@@ -22,6 +22,7 @@ import type {
 import type { OwnCrewEntry } from "./crews/ownFile.ts";
 import type { ExportChoices, ExportedEpisode } from "./cut/exportFiles.ts";
 import type { CutForm, RenderedMovie, RenderProgress } from "./cut/movieFile.ts";
+import type { FeedbackAnswer, FeedbackDraft, FeedbackNote, FeedbackState } from "./feedback.ts";
 import type { FolderState, OpenAnswer, ProjectView } from "./folder.ts";
 import type { HandlerResult, LandedRun } from "./handlerResult.ts";
 import type { ApplyAnswer, IntentEnvelope, WindowIntent } from "./intents.ts";
@@ -29,6 +30,7 @@ import type { ProviderId, Take } from "./records.ts";
 import type { SampleShow } from "./show/sampleShow.ts";
 import type { CreateShowInput } from "./show/startShow.ts";
 import type { TakeRequest } from "./takeRequest.ts";
+import type { InstallAnswer, UpdateState } from "./updates.ts";
 import type { VideoTiming } from "./videoTiming.ts";
 import type { RereadAsk, WriteAsk, WriterQuote, WritingQuote } from "./writer/asks.ts";
 import type { AgentEvent } from "./writer/events.ts";
@@ -84,7 +86,6 @@ export interface OwnPictureAsk {
 export type MenuCommand = "go:connections" | "go:feedback" | "go:feedback-notes";
 
 export type Call = (...args: never[]) => unknown;
-type UntypedCall = (...args: unknown[]) => unknown;
 
 // A channel is its name. What travels on it is known to the compiler alone.
 declare const CALL: unique symbol;
@@ -95,8 +96,8 @@ export type EventChannel<Payload = unknown> = string & { readonly [PAYLOAD]: Pay
 export type SyncChannel<Snapshot = unknown> = string & { readonly [SNAPSHOT]: Snapshot };
 
 type Name = `pb:${string}`;
-const invoke = <C extends Call = UntypedCall>(name: Name) => name as Name & InvokeChannel<C>;
-const event = <Payload = unknown>(name: Name) => name as Name & EventChannel<Payload>;
+const invoke = <C extends Call>(name: Name) => name as Name & InvokeChannel<C>;
+const event = <Payload>(name: Name) => name as Name & EventChannel<Payload>;
 const sync = <Snapshot>(name: Name) => name as Name & SyncChannel<Snapshot>;
 
 /** Answered at once, while the bridge script loads. */
@@ -106,7 +107,7 @@ export const SYNC = {
 
 /** The window asks, main answers: `name: invoke<(argument: Type) => Answer>("pb:name")`. */
 export const CHANNELS = {
-  stats: invoke("pb:stats"),
+  stats: invoke<() => StatsView>("pb:stats"),
   appInfo: invoke<() => AppInfo>("pb:appInfo"),
   recentProjects: invoke<() => RecentFolder[]>("pb:recent"),
   openProject:
@@ -147,24 +148,24 @@ export const CHANNELS = {
   generateMany:
     invoke<(requests: TakeRequest[], shown: number[]) => { slots: BatchSlot[] }>("pb:generateMany"),
   setLanguage: invoke<(preference: LanguagePreference) => Language>("pb:setLanguage"),
-  updateState: invoke("pb:updateState"),
-  checkForUpdates: invoke("pb:checkUpdates"),
-  setAutoUpdates: invoke("pb:setAutoUpdates"),
+  updateState: invoke<() => UpdateState>("pb:updateState"),
+  checkForUpdates: invoke<() => UpdateState>("pb:checkUpdates"),
+  setAutoUpdates: invoke<(on: boolean) => UpdateState>("pb:setAutoUpdates"),
   setHideAccount: invoke<(on: boolean) => boolean>("pb:setHideAccount"),
   setPreviews: invoke<(on: boolean) => boolean>("pb:setPreviews"),
-  installUpdate: invoke("pb:installUpdate"),
-  statsPreview: invoke("pb:statsPreview"),
-  statsChoose: invoke("pb:statsChoose"),
-  statsMode: invoke("pb:statsMode"),
-  statsNewId: invoke("pb:statsNewId"),
-  statsReview: invoke("pb:statsReview"),
-  statsBytes: invoke("pb:statsBytes"),
-  feedback: invoke("pb:feedback"),
-  sendFeedback: invoke("pb:sendFeedback"),
-  resendFeedback: invoke("pb:resendFeedback"),
-  deleteFeedback: invoke("pb:deleteFeedback"),
-  seenFeedback: invoke("pb:seenFeedback"),
-  toldFeedbackFixed: invoke("pb:toldFeedbackFixed"),
+  installUpdate: invoke<() => InstallAnswer>("pb:installUpdate"),
+  statsPreview: invoke<() => MonthMessage | null>("pb:statsPreview"),
+  statsChoose: invoke<(choice: StatsChoice) => StatsView>("pb:statsChoose"),
+  statsMode: invoke<(mode: StatsMode) => StatsView>("pb:statsMode"),
+  statsNewId: invoke<() => StatsView>("pb:statsNewId"),
+  statsReview: invoke<(id: string, send: boolean) => StatsView>("pb:statsReview"),
+  statsBytes: invoke<(id: string) => MonthMessage | null>("pb:statsBytes"),
+  feedback: invoke<(refresh?: boolean) => FeedbackState>("pb:feedback"),
+  sendFeedback: invoke<(draft: FeedbackDraft) => FeedbackAnswer>("pb:sendFeedback"),
+  resendFeedback: invoke<(id: string) => FeedbackAnswer>("pb:resendFeedback"),
+  deleteFeedback: invoke<(id: string) => FeedbackAnswer<FeedbackNote | null>>("pb:deleteFeedback"),
+  seenFeedback: invoke<(id: string) => FeedbackState>("pb:seenFeedback"),
+  toldFeedbackFixed: invoke<(id: string) => FeedbackState>("pb:toldFeedbackFixed"),
   createShow: invoke<(ask: CreateShowInput) => ProjectView>("pb:createShow"),
   quoteWrite: invoke<(ask: WriteAsk, show?: CreateShowInput) => WritingQuote>("pb:quoteWrite"),
   write:
@@ -200,10 +201,10 @@ export const EVENTS = {
   onCatalog: event<Catalog>("pb:catalogChanged"),
   onGeneration: event<Take>("pb:generation"),
   onAgent: event<AgentEvent>("pb:agent"),
-  onUpdate: event("pb:update"),
-  onStats: event("pb:stats"),
+  onUpdate: event<UpdateState>("pb:update"),
+  onStats: event<StatsView>("pb:stats"),
   onCut: event<RenderProgress>("pb:cut"),
-  onFeedback: event("pb:feedbackNews"),
+  onFeedback: event<FeedbackState>("pb:feedbackNews"),
 };
 
 type Invoke<C extends Call> = (...args: Parameters<C>) => Promise<ReturnType<C>>;

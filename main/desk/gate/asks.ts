@@ -1,8 +1,15 @@
 import * as v from "valibot";
 import { findProvider } from "../../../shared/catalog/providers.ts";
+import { STATS_MODES, STATS_SOURCES, type StatsChoice } from "../../../shared/counts.ts";
 import { offersCrew } from "../../../shared/crews/copies.ts";
 import { CREW_GROUPS } from "../../../shared/crews/crews.ts";
 import { CREW_NAME_MAX, isOwnCrew, STYLE_NOTE_MAX } from "../../../shared/crews/ownFile.ts";
+import {
+  FEEDBACK_FROM,
+  FEEDBACK_KINDS,
+  FEEDBACK_ROOMS,
+  type FeedbackDraft,
+} from "../../../shared/feedback.ts";
 import type { TakeReference, TakeRole } from "../../../shared/records.ts";
 import {
   amount,
@@ -207,21 +214,21 @@ export const ownPictureAsk = closed({
 /* Counts and feedback */
 
 const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/;
-export const countsMode = pick(["ask", "auto"]);
+export const countsMode = pick(STATS_MODES);
 export const countsChoice = closed({
   on: flag,
   mode: maybe(countsMode),
-  source: pick(["card", "connections"]),
-});
+  source: pick(STATS_SOURCES),
+} satisfies RulesOf<StatsChoice>);
 export const countsMessage = v.pipe(v.string(), v.regex(UUID));
 
 export const feedbackDraft = closed({
-  kind: pick(["broke", "confusing", "idea", "other"]),
+  kind: pick(FEEDBACK_KINDS),
   /** Twice what a note may hold: its own words say that it is too long. */
   text: v.pipe(textOf(8000), v.minLength(1)),
-  from: pick(["menu", "settings", "error", "export", "cancel", "bar", "failure"]),
-  room: pick(["welcome", "show", "script", "board", "film", "cut", "settings", "other"]),
+  from: pick(FEEDBACK_FROM),
+  room: pick(FEEDBACK_ROOMS),
   details: flag,
-});
+} satisfies RulesOf<FeedbackDraft>);
 /** Digits and capitals without I, L, O and U. */
 export const feedbackNote = v.pipe(v.string(), v.regex(/^[0-9A-HJKMNP-TV-Z]{26}$/));
