@@ -3,6 +3,7 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { EVENTS } from "../shared/bridge.ts";
 import { DEFAULT_TEXT_MODEL, FEATURED_TEXT } from "../shared/catalog/entries.ts";
+import { createWriter } from "./agent/writer.ts";
 import { registerChannels } from "./desk/channels/register.ts";
 import { createComponents } from "./desk/components.ts";
 import { createAsking } from "./desk/folders/asking.ts";
@@ -66,21 +67,10 @@ function start(): void {
     inFront: () => win?.isVisible() === true && win.isFocused(),
     postNotice: ({ title, body }) => shell.notify({ title, body }, bringForward),
     channelOf: (root) => channelOf(root, settings.read().recent),
-    takeNews(take, root) {
-      sender.send(EVENTS.onGeneration, take);
-      desk.mac.take(take, root);
-      desk.jobs.changed(take);
-      desk.prepaidTakes.note(take);
-    },
+    takeNews: (take, root) => writer.emit(take, root),
     posterOf: async () => null,
   });
-  // No text is written here yet, so there is nothing of a writer's to settle.
-  const writer = {
-    settleOrphans() {},
-    settleOrphanDrafts() {},
-    creditOpened() {},
-    balanceRead() {},
-  };
+  const writer = createWriter(desk);
   const places = createPlaces(paths, standIn);
   const folders = createFolders({ folder, desk, settings, places, writer, changed: buildMenu });
   const askForFolder = createAsking({ dialogs: shell, window: () => win, folders, places });
@@ -174,6 +164,8 @@ function start(): void {
   function openWindow(): void {
     win = newWindow();
     sender.follow(win);
+    win.on("focus", writer.cameBack);
+    win.on("blur", writer.wentAway);
     win.on("closed", () => {
       win = null;
     });
