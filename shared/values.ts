@@ -49,3 +49,10 @@ export function same(a: unknown, b: unknown): boolean {
 
 /** Seconds as records keep them: to a tenth. */
 export const toTenth = (seconds: number): number => Math.round(seconds * 10) / 10;
+
+/** Makes a value that is handed out more than once safe from its readers. */
+export function freeze<T>(value: T): T {
+  if (value === null || typeof value !== "object" || Object.isFrozen(value)) return value;
+  for (const member of Object.values(value)) freeze(member);
+  return Object.freeze(value);
+}

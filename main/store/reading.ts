@@ -10,7 +10,7 @@ import type {
 import type { Character, Draft, Production, Take } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import { spendOf } from "../../shared/takes/spend.ts";
-import { isRecord } from "../../shared/values.ts";
+import { freeze, isRecord } from "../../shared/values.ts";
 import { draftEpisodes, JOURNAL_FILE, type JournalReading, journalOf, waiting } from "./journal.ts";
 import { EMPTY_LIKENESS, isLikenessRecord, LIKENESS_FILE, likenessProblem } from "./likeness.ts";
 import { pendingProblems } from "./manifests.ts";
@@ -23,7 +23,7 @@ import {
   passes,
   takeProblem,
 } from "./recordChecks.ts";
-import { createRecordReader, type FolderReading, freeze } from "./recordReader.ts";
+import { createRecordReader, type FolderReading } from "./recordReader.ts";
 
 /** Reads a project folder. A record that does not read is left out and named, never taken as absent. */
 

@@ -8,6 +8,7 @@ import {
   statSync,
 } from "node:fs";
 import { join } from "node:path";
+import { freeze } from "../../shared/values.ts";
 import { codeOf, reasonOf } from "./recordFiles.ts";
 
 /**
@@ -38,13 +39,6 @@ interface Listing {
   written: Set<string>;
   /** Whether the stretch in which the folder was listed goes on. */
   current: boolean;
-}
-
-/** Makes a value that is handed out more than once safe from its readers. */
-export function freeze(value: unknown): void {
-  if (value === null || typeof value !== "object" || Object.isFrozen(value)) return;
-  for (const member of Object.values(value)) freeze(member);
-  Object.freeze(value);
 }
 
 /** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */

@@ -11,10 +11,10 @@ import type {
   Take,
 } from "../../../shared/records.ts";
 import { take as landedTake } from "../../../shared/takes/takes.fixture.ts";
+import { freeze } from "../../../shared/values.ts";
 import { originalityOf } from "../../../shared/writer/originality.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { recordText, UnreadableRecord } from "../recordFiles.ts";
-import { freeze } from "../recordReader.ts";
 import { restoreShowRecords } from "./changed.ts";
 import type { Command, CommandContext, CommandResult, CommandState } from "./state.ts";
 
