@@ -2,7 +2,6 @@
  * The window's words, in the language of the desk. English is there from the first frame on; French
  * is fetched when it is first asked for.
  */
-import { useSyncExternalStore } from "react";
 import type { Language } from "../../shared/bridge.ts";
 import {
   type Filled,
@@ -14,6 +13,7 @@ import {
   wordsIn,
 } from "../../shared/lookup.ts";
 import { en } from "../locales/en.ts";
+import { createModuleStore } from "./moduleStore.ts";
 
 type Tables = typeof en;
 type Watch = Tables["episode"]["watch"];
@@ -56,25 +56,19 @@ const wordsOf = (language: Language, tables: Translation<Tables>): Words => ({
 
 const english = wordsOf("en", en);
 let french: Words | undefined;
-let words = english;
+const words = createModuleStore(english);
 let asked: Language = "en";
-const listeners = new Set<() => void>();
 
-export const currentLanguage = (): Language => words.language;
+export const currentLanguage = (): Language => words.get().language;
 
 /** Words something outside the page's drawing, in the language of this moment. */
-export const translate: Translate = (key, ...values) => words.translate(key, ...values);
+export const translate: Translate = (key, ...values) => words.get().translate(key, ...values);
 
 /** For what is drawn: another language draws it again. */
-export const useWords = (): Translate => useSyncExternalStore(listen, () => words).translate;
+export const useWords = (): Translate => words.use().translate;
 
 /** For what shows amounts or dates, and no words. */
-export const useLanguage = (): Language => useSyncExternalStore(listen, currentLanguage);
-
-function listen(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const useLanguage = (): Language => words.use().language;
 
 /** The window stays as it is until French is there, and in English where it can't be fetched. */
 export async function applyWindowLanguage(language: Language): Promise<void> {
@@ -82,9 +76,8 @@ export async function applyWindowLanguage(language: Language): Promise<void> {
   const next = await wordsFor(language);
   // Another choice may have been made meanwhile.
   if (asked !== language) return;
-  words = next;
-  if (typeof document !== "undefined") document.documentElement.lang = words.language;
-  for (const listener of listeners) listener();
+  if (typeof document !== "undefined") document.documentElement.lang = next.language;
+  words.set(next);
 }
 
 async function wordsFor(language: Language): Promise<Words> {
@@ -106,7 +99,7 @@ export function partsAroundShot<Key extends ShotKey>(
   key: Key,
   values: ValuesOf<Tables, PathOf<Key>>,
 ): [before: string, shot: string, after: string] {
-  const parts = (textAt(words.tables, key) ?? key).split(/<\/?shot>/);
+  const parts = (textAt(words.get().tables, key) ?? key).split(/<\/?shot>/);
   const [before = "", shot = "", after = ""] = parts.map((part) => fill(part, values));
   return [before, shot, after];
 }

@@ -1,0 +1,36 @@
+import type { FeedbackRoom } from "../../shared/feedback.ts";
+
+/** Whatever code looks for in the page by a mark: `<footer {...marked("reel")}>`, then `byMark("reel")`. */
+
+type Mark =
+  /** Has the focus first when its dialog opens. */
+  | "autofocus"
+  /** A popover: it hears Escape and Tab before the dialog below it. */
+  | "floating"
+  /** A press that the creator has to reach, and what belongs around it: no toast lies on either. */
+  | "decision"
+  | "decision-area"
+  /** No toast lies on it, though nothing is decided there. */
+  | "toast-avoid"
+  /** The thumbnails along the foot of the film step. */
+  | "reel"
+  | "show-shell"
+  /** Has the focus back when the counts sheet closes. */
+  | "counts-show"
+  /** The part of the window that the creator is in, by name. */
+  | "room";
+
+export const marked = (mark: Mark, value = "") => ({ [`data-${mark}`]: value });
+
+export const byMark = (mark: Mark, value?: string): string =>
+  value === undefined ? `[data-${mark}]` : `[data-${mark}="${value}"]`;
+
+/** The ones in front first: a sheet lies over a step, and a step takes the place of the show page. */
+const ROOMS = ["settings", "script", "board", "film", "cut", "show", "welcome"] as const;
+
+export type MarkedRoom = (typeof ROOMS)[number];
+
+export const inRoom = (room: MarkedRoom) => marked("room", room);
+
+export const currentRoom = (page: ParentNode = document): FeedbackRoom =>
+  ROOMS.find((room) => page.querySelector(byMark("room", room))) ?? "other";
