@@ -1,12 +1,11 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
+import { useStore } from "./store.tsx";
 import { Welcome } from "./Welcome.tsx";
 import { useWords } from "./words.ts";
 import "./Root.css";
 
 export function Root() {
-  const { info, project: opened } = mivo.boot;
-  const [project, setProject] = useState(opened);
-  useEffect(() => mivo.onProject(setProject), []);
+  const { info, project } = useStore();
   const t = useWords();
   const title = info.standIn ? t("common:standIn.title") : "Mivo";
   useEffect(() => {

@@ -1,13 +1,10 @@
-import { useEffect, useState } from "react";
 import { Wordmark } from "../ui/Wordmark.tsx";
+import { useStore } from "./store.tsx";
 import { useWords } from "./words.ts";
 import "./welcome.css";
 
 export function Welcome() {
-  const [version, setVersion] = useState("");
-  useEffect(() => {
-    mivo.appInfo().then((info) => setVersion(info.version));
-  }, []);
+  const { version } = useStore().info;
   const t = useWords();
 
   return (
@@ -20,7 +17,7 @@ export function Welcome() {
       <img src="tarn://sample/pier.svg" alt="" />
       <footer>
         <span>{t("show:welcome.promise")}</span>
-        <span className="version">{version && t("show:welcome.version", { version })}</span>
+        <span className="version">{t("show:welcome.version", { version })}</span>
       </footer>
     </main>
   );

@@ -1,10 +1,21 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { adoptBootProject } from "./folder.ts";
 import { Root } from "./Root.tsx";
+import { StoreProvider } from "./store.tsx";
 import { applyWindowLanguage } from "./words.ts";
 
-applyWindowLanguage(mivo.boot.language).then(() => {
+const { boot } = mivo;
+
+applyWindowLanguage(boot.language).then(() => {
+  adoptBootProject(boot);
   const root = createRoot(document.body.appendChild(document.createElement("div")));
   // At once, or the first frame would be drawn before there is anything in it.
-  flushSync(() => root.render(<Root />));
+  flushSync(() =>
+    root.render(
+      <StoreProvider boot={boot}>
+        <Root />
+      </StoreProvider>,
+    ),
+  );
 });
