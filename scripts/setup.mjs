@@ -2,9 +2,9 @@
 // drives. Runs before any package is installed, so it uses Node's own modules alone, and only
 // what old versions of them have too: an old Node.js must get as far as saying that it is old.
 import { spawnSync } from "node:child_process";
-import { accessSync, constants, existsSync, readFileSync } from "node:fs";
+import { accessSync, constants, existsSync, readFileSync, realpathSync, statSync } from "node:fs";
 import { homedir } from "node:os";
-import { delimiter, dirname, join } from "node:path";
+import { basename, delimiter, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -87,7 +87,7 @@ export function hasDisplay() {
   );
 }
 
-function findChromium() {
+export function findChromium() {
   const setting = process.env.MIVO_CHROMIUM;
   if (setting) {
     if (runnable(setting)) return setting;
@@ -95,10 +95,11 @@ function findChromium() {
       `MIVO_CHROMIUM names ${setting}, which is no program: set it to the path of Chromium or Chrome.`,
     );
   }
-  for (const name of ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"]) {
-    const found = onPath(name);
-    if (found) return found;
-  }
+  return browsers().find((file) => !isSnap(file));
+}
+
+function browsers() {
+  const names = ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"];
   const usual =
     process.platform === "darwin"
       ? ["Google Chrome", "Chromium"].flatMap((name) =>
@@ -107,7 +108,15 @@ function findChromium() {
           ),
         )
       : ["/snap/bin/chromium", "/opt/google/chrome/chrome", "/usr/lib/chromium/chromium"];
-  return usual.find(runnable);
+  return [...names.flatMap((name) => onPath(name) || []), ...usual.filter(runnable)];
+}
+
+/** A snap may not write to hidden folders, and the window's profile lies in one. */
+function isSnap(/** @type {string} */ file) {
+  const program = realpathSync(file);
+  if (basename(program) === "snap") return true;
+  // Ubuntu's own command is a small script that starts the snap.
+  return statSync(program).size < 10000 && readFileSync(program, "utf8").includes("/snap/bin/");
 }
 
 function onPath(/** @type {string} */ name) {
@@ -135,6 +144,11 @@ function installPrograms(/** @type {Program[]} */ missing, /** @type {boolean} *
     });
   }
   const still = missingPrograms(forTests);
+  if (still.includes("chromium") && browsers().length > 0) {
+    throw new SetUpProblem(
+      "The Chromium of this machine is a snap, which can't keep Mivo's profile: install Google Chrome, then start again.",
+    );
+  }
   if (still.length > 0) {
     throw new SetUpProblem(
       `Mivo needs ${still.join(" and ")}, which could not be installed from here: install them, then start again.`,
@@ -161,5 +175,6 @@ function installSteps(/** @type {Program[]} */ missing) {
       ? ["apt-get", ...options, ...args]
       : ["sudo", "-n", "DEBIAN_FRONTEND=noninteractive", "apt-get", ...options, ...args];
   };
-  return [apt("update"), apt("install", "-y", ...missing)];
+  // One by one: a name that this system's lists lack would keep the others out.
+  return [apt("update"), ...missing.map((name) => apt("install", "-y", name))];
 }

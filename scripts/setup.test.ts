@@ -1,5 +1,8 @@
-import { expect, test } from "vitest";
-import { checkNode, packagesMatch } from "./setup.mjs";
+import { mkdtempSync, symlinkSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { checkNode, findChromium, packagesMatch } from "./setup.mjs";
 
 test.each([
   ["20.19.0", true],
@@ -30,4 +33,18 @@ test("packages are installed again only when the lock asks for something else", 
   expect(packagesMatch(lock, installed("19.3.1"))).toBe(true);
   expect(packagesMatch(lock, installed("19.3.0"))).toBe(false);
   expect(packagesMatch(lock, { packages: {} })).toBe(false);
+});
+
+test("a Chromium that can't write the profile is left for another browser", () => {
+  const folder = mkdtempSync(join(tmpdir(), "mivo-path-"));
+  const program = (name: string, text: string) =>
+    writeFileSync(join(folder, name), `#!/bin/sh\n${text}`, { mode: 0o755 });
+  program("snap", "");
+  symlinkSync(join(folder, "snap"), join(folder, "chromium"));
+  program("chromium-browser", 'exec /snap/bin/chromium "$@"');
+  program("google-chrome", 'exec /opt/google/chrome/chrome "$@"');
+  vi.stubEnv("PATH", folder);
+  vi.stubEnv("MIVO_CHROMIUM", "");
+  expect(findChromium()).toBe(join(folder, "google-chrome"));
+  vi.unstubAllEnvs();
 });

@@ -1,12 +1,14 @@
 /** Makes Chromium's folder ready for its start. */
+import { execFile } from "node:child_process";
 import { mkdir, readlink, rm, writeFile } from "node:fs/promises";
 import { hostname } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
+import { promisify } from "node:util";
 
 /** How long a Chromium whose desk was killed may take to notice and end. */
-const ENDING_MS = 5000;
-const LOOK_MS = 50;
+const ENDING_MS = 20_000;
+const LOOK_MS = 100;
 
 export async function prepareProfile(profile: string): Promise<void> {
   await freeProfile(profile);
@@ -22,17 +24,20 @@ export async function prepareProfile(profile: string): Promise<void> {
 async function freeProfile(profile: string): Promise<void> {
   const lock = join(profile, "SingletonLock");
   const holder = await readlink(lock).catch(() => "");
-  const [, host, pid] = /^(.*)-(\d+)$/.exec(holder) ?? [];
+  const [, host, pid = ""] = /^(.*)-(\d+)$/.exec(holder) ?? [];
   // Under another name this machine looks like a second one, and Chromium would refuse to start.
-  if (host !== hostname()) return rm(lock, { force: true });
-  const giveUp = Date.now() + ENDING_MS;
-  while (runs(Number(pid)) && Date.now() < giveUp) await sleep(LOOK_MS);
+  const isEnding = async () => host === hostname() && (await isChromiumOn(profile, pid));
+  for (const giveUp = Date.now() + ENDING_MS; await isEnding(); await sleep(LOOK_MS)) {
+    if (Date.now() > giveUp) return;
+  }
+  await rm(lock, { force: true });
 }
 
-function runs(pid: number): boolean {
-  try {
-    return process.kill(pid, 0);
-  } catch {
-    return false;
-  }
+/** After a crash the number in the lock may be another program's by now. */
+async function isChromiumOn(profile: string, pid: string): Promise<boolean> {
+  const asked = promisify(execFile)("ps", ["-ww", "-o", "args=", "-p", pid]);
+  return asked.then(
+    ({ stdout }) => stdout.includes(`--user-data-dir=${profile}`),
+    () => false,
+  );
 }
