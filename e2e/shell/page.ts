@@ -1,4 +1,5 @@
 /** The window and the page of these runs. */
+import { CANVAS } from "../../shared/canvas.ts";
 
 export const WINDOW = {
   width: 1280,
@@ -8,7 +9,7 @@ export const WINDOW = {
   title: "Mivo",
   titleBar: "hidden",
   buttons: { x: 18, y: 17 },
-  background: "#17140f",
+  background: CANVAS,
 } as const;
 
 /** As text, since it is written for the window and not for Node.js. */
@@ -19,7 +20,7 @@ export const PAGE_FILES = {
     <a id="away" href="https://example.com/away">away</a>
     <a id="aside" href="https://example.com/aside" target="_blank">aside</a>
     <script src="./page.js"></script>`,
-  "page.css": "html { height: 100% } body { background: #17140f; color: #f3efe6 }",
+  "page.css": `html { height: 100% } body { background: ${CANVAS}; color: #f3efe6 }`,
   "page.js": `
     // The first of the window's own scripts: what it finds was there before it.
     globalThis.bootAtFirstScript = globalThis.mivo?.boot;

@@ -1,8 +1,7 @@
 import { constants, copyFileSync, existsSync, mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Application } from "../shell/types.ts";
-import { launchLocale } from "../strings/lookup.ts";
-import { SETTINGS_FILE, settingsText } from "./settings.ts";
+import { launchLocale, SETTINGS_FILE, settingsText } from "./settings.ts";
 
 /** Which folder holds what is the creator's and no show's, and what the shell takes from it before it is ready. */
 

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { createSettings, parseSettings, SETTINGS_FILE } from "./settings.ts";
+import { createSettings, launchLocale, parseSettings, SETTINGS_FILE } from "./settings.ts";
 
 const show = (root: string, name = root) => ({
   root,
@@ -24,6 +24,16 @@ test.each([
 ])("the settings %s", (text, set) => {
   const unset = { recent: [], language: "system", hideAccount: false, previews: false };
   expect(parseSettings(text)).toEqual({ ...unset, ...set });
+});
+
+test.each([
+  ['{"language":"fr"}', "fr"],
+  ['{"language":"en"}', "en-US"],
+  ['{"language":"system"}', undefined],
+  ["null", undefined],
+  ["", undefined],
+])("the settings %s start the shell in %s", (settings, locale) => {
+  expect(launchLocale(settings)).toBe(locale);
 });
 
 function settingsOf(members: object) {

@@ -49,6 +49,13 @@ export function parseSettings(text: string): AppSettings {
   };
 }
 
+/** The language switch for the shell's own menus and dialogs, asked for before it is ready. */
+export function launchLocale(settingsText: string): "fr" | "en-US" | undefined {
+  const { language: preference } = parseSettings(settingsText);
+  if (preference === "system") return undefined;
+  return preference === "en" ? "en-US" : preference;
+}
+
 export function createSettings(profile: string): Settings {
   const file = join(profile, SETTINGS_FILE);
   const read = (): AppSettings => parseSettings(settingsText(file));

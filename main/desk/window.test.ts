@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import { expect, test } from "vitest";
 import { createFakeShell } from "../shell/fake.ts";
 import { createWindowOpener } from "./window.ts";
@@ -26,6 +28,12 @@ test("the window shows itself with its first frame", () => {
   expect(window.isVisible()).toBe(false);
   window.events.emit("readyToShow");
   expect(window.isVisible()).toBe(true);
+});
+
+test("the window's ground is its page's", () => {
+  const theme = join(import.meta.dirname, "../../renderer/app/theme.css");
+  const [, ground] = /--canvas: (.*);/.exec(readFileSync(theme, "utf8")) ?? [];
+  expect(opened().window.options.background).toBe(ground);
 });
 
 test("only a secure web address leaves the window, for the browser", () => {

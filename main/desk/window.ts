@@ -1,3 +1,4 @@
+import { CANVAS } from "../../shared/canvas.ts";
 import type { Shell, ShellWindow } from "../shell/types.ts";
 import { tm } from "../strings/lookup.ts";
 
@@ -44,7 +45,7 @@ export function createWindowOpener({ shell, page, now, quitting }: WindowDeps): 
       title: "Mivo",
       titleBar: "hidden",
       buttons: { x: 18, y: 17 },
-      background: "#17140f",
+      background: CANVAS,
       show: false,
       page,
     });

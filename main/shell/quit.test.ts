@@ -9,7 +9,7 @@ const WINDOW = {
   title: "Mivo",
   titleBar: "hidden",
   buttons: { x: 18, y: 17 },
-  background: "#17140f",
+  background: "#102030",
   show: true,
   page: "/app/index.html",
 } as const;

@@ -132,7 +132,7 @@ export interface WindowOptions {
   readonly titleBar: "system" | "hidden";
   /** Where the window's own buttons stand in a hidden title bar, in points. */
   readonly buttons: { readonly x: number; readonly y: number };
-  /** The ground of the first frame, as "#17140f". */
+  /** The ground of the first frame, as "#102030". */
   readonly background: string;
   /** False keeps the window hidden until `show()`. */
   readonly show: boolean;

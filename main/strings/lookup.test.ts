@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it } from "vitest";
-import { applyLanguage, launchLocale, mainLanguage, resolveLanguage, tm } from "./lookup.ts";
+import { applyLanguage, mainLanguage, resolveLanguage, tm } from "./lookup.ts";
 
 afterEach(() => {
   applyLanguage("en", "en");
@@ -52,13 +52,3 @@ it.each([
     expect(resolveLanguage(preference, locale)).toBe(language);
   },
 );
-
-it.each([
-  ['{"language":"fr"}', "fr"],
-  ['{"language":"en"}', "en-US"],
-  ['{"language":"system"}', undefined],
-  ["null", undefined],
-  ["", undefined],
-])("the settings %s start the shell in %s", (settings, locale) => {
-  expect(launchLocale(settings)).toBe(locale);
-});

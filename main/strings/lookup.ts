@@ -1,7 +1,6 @@
 /** The words that the main process itself shows or writes, in the desk's language. */
 import type { Language } from "../../shared/bridge.ts";
 import { type Filled, type KeyOf, type ValuesOf, wordsIn } from "../../shared/lookup.ts";
-import { parseSettings } from "../desk/settings.ts";
 import { enMain } from "./en.ts";
 import { frMain } from "./fr.ts";
 
@@ -24,13 +23,6 @@ export function resolveLanguage(preference: string | undefined, systemLocale: st
       ? systemLocale.toLowerCase().split(/[-_]/)[0]
       : preference;
   return wanted === "fr" ? "fr" : "en";
-}
-
-/** The language switch for the shell's own menus and dialogs, asked for before it is ready. */
-export function launchLocale(settingsText: string): "fr" | "en-US" | undefined {
-  const { language: preference } = parseSettings(settingsText);
-  if (preference === "system") return undefined;
-  return preference === "en" ? "en-US" : preference;
 }
 
 type Key = KeyOf<typeof enMain>;

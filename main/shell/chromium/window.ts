@@ -4,6 +4,7 @@ import type { ShellWindow, WindowEvents, WindowOptions } from "../types.ts";
 import { boundsOf, setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
 import type { Browser } from "./browser.ts";
+import { colorOf } from "./commandLine.ts";
 import type { Page } from "./page.ts";
 import { type Session, sessionOf } from "./pipe.ts";
 
@@ -30,8 +31,8 @@ export function openWindow(
 ): { readonly page: Page; readonly prepared: Promise<void> } {
   const { browser, bridge, index } = deps;
   const events = new Emitter<WindowEvents>();
-  const { width, height } = options;
-  const opening = browser.openWindow({ address: index, width, height });
+  const { width, height, background } = options;
+  const opening = browser.openWindow({ address: index, width, height, background });
   const session = sessionOf(opening);
   let destroyed = false;
   let visible = options.show;
@@ -145,7 +146,7 @@ export function openWindow(
       session.send("Page.setLifecycleEventsEnabled", { enabled: true }),
       // Between two documents the page is blank, which would flash in white.
       session.send("Emulation.setDefaultBackgroundColorOverride", {
-        color: colorOf(options.background),
+        color: colorOf(background),
       }),
       session.send("Page.addScriptToEvaluateOnNewDocument", { source }),
       deps.prepare(page),
@@ -212,12 +213,6 @@ export function openWindow(
     window.destroy();
   });
   return { page, prepared };
-}
-
-/** "#17140f" as its parts. */
-function colorOf(text: string): { r: number; g: number; b: number } {
-  const [r = 0, g = 0, b = 0] = Buffer.from(text.slice(1), "hex");
-  return { r, g, b };
 }
 
 /** The path of a file that the page holds under a name for the length of this question. */

@@ -95,7 +95,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
 
       async openPanel(options) {
         const { width, height } = options;
-        const target = await browser.openWindow({ address: groundOf(options), width, height });
+        const target = await browser.openWindow({ ...options, address: groundOf(options) });
         const { session } = target;
         const middle = await session.send("Runtime.evaluate", {
           expression: `({ left: (screen.availWidth - ${width}) >> 1, top: (screen.availHeight - ${height}) >> 1 })`,

@@ -4,6 +4,7 @@
  * reload, or in a small window of its own when there is no page to draw it over.
  */
 import { setTimeout as sleep } from "node:timers/promises";
+import { CANVAS } from "../../../../shared/canvas.ts";
 import type { ShellWindow } from "../../types.ts";
 import type { Pages } from "../page.ts";
 import type { PanelEvent } from "./frameProgram.ts";
@@ -13,8 +14,6 @@ import { type Listener, type Place, placeAlone, placeOver } from "./placing.ts";
 /** A page that can't show a panel in this time does not answer at all. */
 const PATIENCE_MS = 3000;
 const TRY_AGAIN_MS = 50;
-/** The ground of `panels.css`, which a window of its own shows from its first moment. */
-const CANVAS = "#17140f";
 
 export interface Look {
   /** Markup by the id of the element that holds it, outer parts first; the first is "panel". */
