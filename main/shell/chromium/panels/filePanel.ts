@@ -1,21 +1,10 @@
 /** The host's own panel to choose files, a folder, or a place to save to. */
 import { mkdir } from "node:fs/promises";
-import { dirname, join } from "node:path";
+import { join } from "node:path";
 import type { ShellWindow } from "../../types.ts";
-import {
-  type Choice,
-  chooseOne,
-  chooseUpTo,
-  NO_CHOICE,
-  rowAfter,
-  rowTyped,
-  type Typed,
-  toggle,
-  typeOn,
-} from "./choice.ts";
+import { chooseOne, NO_CHOICE } from "./choice.ts";
 import { filePanelLook, rowsOf } from "./filePanelLook.ts";
 import {
-  ancestors,
   type FilePanelState,
   type FileRequest,
   isOffered,
@@ -23,8 +12,8 @@ import {
   showsPictures,
   withExtension,
 } from "./fileRequest.ts";
-import { type FolderEntry, kindOf, nearestFolder, readFolder } from "./folders.ts";
-import type { PanelEvent } from "./frameProgram.ts";
+import { chosenIn, type FileStep, LIST, stepOf } from "./fileSteps.ts";
+import { kindOf, nearestFolder, readFolder } from "./folders.ts";
 import { html } from "./html.ts";
 import { askMessage } from "./messageBox.ts";
 import type { Panels } from "./panels.ts";
@@ -38,27 +27,25 @@ export interface FilePanelDeps extends Surroundings {
   now(): number;
 }
 
-const LIST = "list";
-
 /** The chosen paths, or null when the person cancels. */
 export async function chooseFiles(
   deps: FilePanelDeps,
   request: FileRequest,
 ): Promise<readonly string[] | null> {
-  const { panels, words } = deps;
+  const { panels, places, words } = deps;
   const saving = typeof request.want === "object";
   let state: FilePanelState = {
     folder: await nearestFolder(request.startIn),
     entries: [],
     rows: html``,
     choice: NO_CHOICE,
+    typed: { text: "", atMs: 0 },
     saveAs: typeof request.want === "object" ? request.want.save : "",
     newFolder: null,
     picture: null,
     problem: null,
   };
   let isSaving = false;
-  let typed: Typed = { text: "", atMs: 0 };
   let readings = 0;
 
   return new Promise((resolve) => {
@@ -68,7 +55,10 @@ export async function chooseFiles(
       height: 600,
       focus: saving ? "save-as" : LIST,
       look: () => filePanelLook(state, request, deps),
-      hear: (event) => void hear(event),
+      hear(event) {
+        const step = stepOf(event, state, { request, places }, deps.now());
+        if (step) void take(step);
+      },
       dismissed: () => resolve(null),
     });
     const preview = createPreview(deps.readPicture, () => change({ picture: preview.picture() }));
@@ -82,7 +72,7 @@ export async function chooseFiles(
     function change(next: Partial<FilePanelState>, focus?: string): void {
       state = { ...state, problem: null, ...next };
       panel.update(focus);
-      const file = chosen().find(({ isFolder }) => !isFolder);
+      const file = chosenIn(state).find(({ isFolder }) => !isFolder);
       if (showsPictures(request)) preview.show(file?.path ?? null);
     }
 
@@ -99,39 +89,23 @@ export async function chooseFiles(
       change({ folder, entries, rows, choice, newFolder: null });
     }
 
-    const chosen = (): FolderEntry[] =>
-      state.choice.chosen.flatMap((row) => state.entries?.[row] ?? []);
-
-    function choose(choice: Choice): void {
-      const entry = state.entries?.[choice.at];
-      if (!entry) return;
-      // A file in the list lends its name to the one that is saved.
-      change({ choice, ...(saving && !entry.isFolder ? { saveAs: entry.name } : {}) });
+    function take(step: FileStep): Promise<void> | void {
+      if ("change" in step) return change(step.change, step.focus);
+      if ("enter" in step) return enter(step.enter, step.from);
+      if ("answer" in step) return answer(step.answer);
+      return "saveAs" in step ? save(step.saveAs) : create(step.create);
     }
 
-    /** What Return and the main button do. */
-    async function finish(on: string): Promise<void> {
-      const entries = chosen();
-      const [folder] = entries.filter(({ isFolder }) => isFolder);
-      const files = entries.filter(({ isFolder }) => !isFolder);
-      if (request.want === "folders") {
-        return answer(entries.length ? entries.map(({ path }) => path) : [state.folder]);
-      }
-      if (folder && files.length === 0 && on === LIST) return enter(folder.path);
-      if (saving) return save();
-      if (files.length) answer(files.map(({ path }) => path));
-    }
-
-    async function save(): Promise<void> {
+    async function save(typed: string): Promise<void> {
       if (isSaving) return;
       isSaving = true;
-      await saveAs().finally(() => {
+      await saveAs(typed).finally(() => {
         isSaving = false;
       });
     }
 
-    async function saveAs(): Promise<void> {
-      const name = withExtension(state.saveAs.trim(), request.extensions);
+    async function saveAs(typed: string): Promise<void> {
+      const name = withExtension(typed.trim(), request.extensions);
       if (!name) return;
       if (/[/\0]/.test(name)) return change({ problem: words.badName });
       const path = join(state.folder, name);
@@ -151,8 +125,8 @@ export async function chooseFiles(
       return (await askMessage(panels, deps.window, box, words.ok)) === 1;
     }
 
-    async function create(): Promise<void> {
-      const name = state.newFolder?.trim();
+    async function create(typed: string): Promise<void> {
+      const name = typed.trim();
       if (!name) return;
       if (/[/\0]/.test(name)) return change({ problem: words.badName });
       const folder = join(state.folder, name);
@@ -164,64 +138,6 @@ export async function chooseFiles(
       }
       await enter(folder);
       panel.update(saving ? "save-as" : LIST);
-    }
-
-    function press(event: PanelEvent & { type: "press" }): Promise<void> | void {
-      const [, part, index] = /^(.*?)(?:-(\d+))?$/.exec(event.id) ?? [];
-      const row = Number(index);
-      switch (part) {
-        case "row": {
-          const entry = state.entries?.[row];
-          if (event.twice && entry) return entry.isFolder ? enter(entry.path) : finish(LIST);
-          if (request.several && event.shift) return choose(chooseUpTo(state.choice, row));
-          if (request.several && event.command) return choose(toggle(state.choice, row));
-          return choose(chooseOne(row));
-        }
-        case "place": {
-          const place = deps.places[row];
-          return place && enter(place.path);
-        }
-        case "crumb":
-          return enter(ancestors(state.folder)[row] ?? state.folder);
-        case "up":
-          return enter(dirname(state.folder), state.folder);
-        case "new-folder":
-          return change({ newFolder: "" }, "folder-name");
-        case "create":
-          return create();
-        case "cancel":
-          return answer(null);
-        case "finish":
-          return finish("");
-      }
-    }
-
-    function key({ key, on, shift, command }: PanelEvent & { type: "key" }): Promise<void> | void {
-      if (key === "Escape") {
-        return state.newFolder === null ? answer(null) : change({ newFolder: null }, LIST);
-      }
-      if (key === "Enter") return on === "folder-name" ? create() : finish(on);
-      const { choice, entries } = state;
-      const row = rowAfter(key, choice.at, entries?.length ?? 0);
-      if (key === "Backspace" || key === "ArrowLeft" || (command && key === "ArrowUp")) {
-        return enter(dirname(state.folder), state.folder);
-      }
-      if (row !== null) {
-        return choose(request.several && shift ? chooseUpTo(choice, row) : chooseOne(row));
-      }
-      const folder = chosen()[0];
-      if (key === "ArrowRight") return folder?.isFolder ? enter(folder.path) : undefined;
-      if (command || key.length > 1) return;
-      typed = typeOn(typed, key, deps.now());
-      const found = rowTyped(entries?.map(({ name }) => name) ?? [], typed, choice.at);
-      if (found !== null) choose(chooseOne(found));
-    }
-
-    async function hear(event: PanelEvent): Promise<void> {
-      if (event.type === "press") await press(event);
-      if (event.type === "key") await key(event);
-      if (event.type === "input" && event.id === "save-as") change({ saveAs: event.value });
-      if (event.type === "input" && event.id === "folder-name") change({ newFolder: event.value });
     }
   });
 }

@@ -1,6 +1,6 @@
 /** What a file panel is asked for, and where the person is in it. */
 import { dirname, extname } from "node:path";
-import type { Choice } from "./choice.ts";
+import type { Choice, Typed } from "./choice.ts";
 import type { FolderEntry } from "./folders.ts";
 import type { Html } from "./html.ts";
 import type { Sign } from "./signs.ts";
@@ -31,6 +31,8 @@ export interface FilePanelState {
   readonly entries: readonly FolderEntry[] | null;
   readonly rows: Html;
   readonly choice: Choice;
+  /** The letters that lead to a row by its name. */
+  readonly typed: Typed;
   /** What the text fields hold: the name to save under, and the new folder's while it is asked for. */
   readonly saveAs: string;
   readonly newFolder: string | null;
