@@ -3,7 +3,7 @@
 export const median = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
-async function millis(run: () => unknown): Promise<number> {
+export async function millis(run: () => unknown): Promise<number> {
   const start = performance.now();
   await run();
   return performance.now() - start;

@@ -1,14 +1,20 @@
-/** From launch to the first drawn frame, beside the same Chromium opening an empty page. */
+/**
+ * From launch to the first drawn frame, beside the same Chromium opening an empty page, and with a large show to open
+ * beside reading it once.
+ */
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { WebSocket } from "ws";
+import { writeFolder } from "../main/store/desk.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
 import { startMock } from "../mock/server.ts";
 import { openDisplay } from "../scripts/display.mjs";
-import { hold, median } from "./limits.ts";
+import { largeShow } from "./largeShow.fixture.ts";
+import { hold, median, millis } from "./limits.ts";
 
 const RUNS = 15;
 const EMPTY = "data:text/html,<title>Empty</title><body style='background:%2317140f'>";
@@ -95,14 +101,20 @@ async function ask(address: string, expression: string): Promise<number> {
 }
 
 const folder = mkdtempSync(join(tmpdir(), "mivo-start-"));
+const show = join(folder, "show");
+writeFolder(show, largeShow());
+mkdirSync(join(folder, "opening"));
+writeFileSync(join(folder, "opening", "settings.json"), JSON.stringify({ last: show }));
 const closeDisplay = await openDisplay();
 const mock = await startMock();
-const times: { desk: number; empty: number }[] = [];
+const times: Record<"desk" | "empty" | "opening" | "reading", number>[] = [];
 // Each beside the other, so that whatever else the machine does meets both.
 for (let run = 0; run <= RUNS; run++) {
   times.push({
     desk: await launch(desk, join(folder, "desk")),
     empty: await launch(empty, join(folder, "empty")),
+    opening: await launch(desk, join(folder, "opening")),
+    reading: await millis(() => new ProjectStore(show).state()),
   });
 }
 closeDisplay();
@@ -116,3 +128,5 @@ const [deskMs, emptyMs] = [typical((time) => time.desk), typical((time) => time.
 console.log(`the desk ${deskMs.toFixed(0)} ms, an empty page ${emptyMs.toFixed(0)} ms`);
 const ratio = typical((time) => time.desk / time.empty);
 hold("the desk's first frame beside an empty page's", ratio, 1.5, " times");
+const opening = typical((time) => time.opening / (time.desk + time.reading));
+hold("the first frame with 3,000 takes, over the one without a show and one reading", opening, 1.2);

@@ -96,7 +96,14 @@ export function bootSync(channel: string): unknown {
   request.overrideMimeType("text/plain; charset=x-user-defined");
   request.send();
   if (request.status !== 200) throw new Error(`Mivo did not answer ${channel}`);
-  return decode(Uint8Array.from(request.responseText, (character) => character.charCodeAt(0)));
+  return decode(bytesOf(request.responseText));
+}
+
+/** Counted by hand: a large show has millions of them, which an iterator takes a second for. */
+function bytesOf(text: string): Uint8Array {
+  const bytes = new Uint8Array(text.length);
+  for (let i = 0; i < text.length; i++) bytes[i] = text.charCodeAt(i);
+  return bytes;
 }
 
 /** The path of a file or folder that was dropped on the window; "" for one the page made itself. */

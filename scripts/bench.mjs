@@ -10,7 +10,7 @@ export async function bench(/** @type {string[]} */ names) {
   await buildIfChanged();
   const folder = join(ROOT, "bench");
   const all = readdirSync(folder)
-    .filter((file) => file.endsWith(".ts") && file !== "limits.ts")
+    .filter((file) => file.endsWith(".ts") && !file.endsWith(".fixture.ts") && file !== "limits.ts")
     .map((file) => basename(file, ".ts"));
   const programs = mkdtempSync(join(tmpdir(), "mivo-bench-"));
   try {
