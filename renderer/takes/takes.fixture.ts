@@ -42,18 +42,21 @@ const clip = (id: string, more: Partial<MediaModel> = {}): MediaModel =>
 
 export const catalog: Catalog = {
   image: [
-    picture("openai/gpt-image-2.5-sunburst"),
-    picture("google/gemini-nano-banana-2.1", { resolutions: ["1K", "4K"] }),
-    picture("bytedance-seed/seedream-5-0-lite"),
-    picture("google/gemini-3.1-flash-image"),
+    picture("openai/gpt-image-2.5-sunburst", { label: "GPT Image 2.5 Sunburst" }),
+    picture("google/gemini-nano-banana-2.1", {
+      label: "Nano Banana 2.1",
+      resolutions: ["1K", "4K"],
+    }),
+    picture("bytedance-seed/seedream-5-0-lite", { label: "Seedream 5.0 Lite" }),
+    picture("google/gemini-3.1-flash-image", { label: "Gemini 3.1 Flash Image" }),
   ],
   video: [
-    clip("minimax/hailuo-3"),
-    clip("alibaba/wan-3.0", { audioIn: true }),
-    clip("alibaba/wan-3.0-prime", { audioIn: true }),
-    clip("bytedance/seedance-2.5"),
-    clip("heygen/heygen-video-1"),
-    clip("google/veo-3.1-lite"),
+    clip("minimax/hailuo-3", { label: "Hailuo 3" }),
+    clip("alibaba/wan-3.0", { label: "Wan 3.0", audioIn: true }),
+    clip("alibaba/wan-3.0-prime", { label: "Wan 3.0 Prime", audioIn: true }),
+    clip("bytedance/seedance-2.5", { label: "Seedance 2.5" }),
+    clip("heygen/heygen-video-1", { label: "HeyGen Video 1" }),
+    clip("google/veo-3.1-lite", { label: "Veo 3.1 Lite" }),
   ],
   voice: [
     ...ELEVEN_MODELS,
