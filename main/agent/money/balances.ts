@@ -34,23 +34,11 @@ export interface Balances {
   readingRefused(readAt: string): void;
 }
 
-export type BalanceDeps = Pick<
-  Desk,
-  | "store"
-  | "catalog"
-  | "connections"
-  | "vault"
-  | "jobs"
-  | "prepaidTakes"
-  | "spendingAnswered"
-  | "send"
-  | "now"
->;
-
 const OPENROUTER: ProviderId = "openrouter";
 
-export function createBalances(desk: BalanceDeps): Balances {
+export function createBalances(desk: Desk): Balances {
   const { connections, vault, jobs, prepaidTakes, now } = desk;
+  /** Those that go on, and whether another is to follow. */
   const readings = new Map<ProviderId, { again: boolean }>();
   /* When OpenRouter's last reading started, and when its credits page was opened. */
   let readAt = 0;

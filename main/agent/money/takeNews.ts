@@ -7,13 +7,8 @@ import type { Balances } from "./balances.ts";
 
 /** Tells everybody who follows takes of each record that the runner writes. */
 
-export type TakeNewsDeps = Pick<
-  Desk,
-  "store" | "jobs" | "prepaidTakes" | "mac" | "send" | "posterOf"
->;
-
 export function createTakeNews(
-  desk: TakeNewsDeps,
+  desk: Desk,
   { read }: Pick<Balances, "read">,
 ): (take: Take, root: string) => void {
   /** The takes whose end had their provider's balance read. */
