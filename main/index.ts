@@ -73,7 +73,7 @@ function start(): void {
   const writer = createWriter(desk);
   const places = createPlaces(paths, standIn);
   const folders = createFolders({ folder, desk, settings, places, writer, changed: buildMenu });
-  const askForFolder = createAsking({ dialogs: shell, window: () => win, folders, places });
+  const openFromMenuOrBridge = createAsking({ dialogs: shell, window: () => win, folders, places });
   const newWindow = createWindowOpener({
     shell,
     // `npm run dev` serves the page itself, and changes it as its sources are saved.
@@ -107,7 +107,7 @@ function start(): void {
     const icon = join(paths.resourcesPath, "icon.png");
     if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
     applyLanguage(settings.read().language, macLocale(facts));
-    if (!smoke) void readCatalog();
+    if (!smoke) inBackground(readCatalog());
     shell.handleScheme("tarn", (request) =>
       new URL(request.url).host === "sample"
         ? serveMedia(request, join(paths.resourcesPath, "welcome"), "sample")
@@ -118,7 +118,7 @@ function start(): void {
       desk,
       folder,
       folders,
-      askForFolder,
+      openFromMenuOrBridge,
       places,
       settings,
       samples: sampleBundle({ packaged: facts.packaged, ...paths }),
@@ -131,17 +131,22 @@ function start(): void {
     buildMenu();
     if (!smoke) {
       const { last } = settings.read();
-      if (last !== undefined) folders.openAnyway(last);
+      if (last !== undefined) folders.openForNews(last);
       if (desk.vault.get("openrouter") !== null) writer.balanceRead();
-      void testConnections();
+      inBackground(testConnections());
     }
     // A second launch may have opened it by now.
     if (!win) openWindow();
-    setInterval(folders.beat, BEAT_MS).unref();
-    shell.on("resume", folders.beat);
+    setInterval(folders.heartbeat, BEAT_MS).unref();
+    shell.on("resume", folders.heartbeat);
     shell.on("activate", () => {
       if (!win) openWindow();
     });
+  }
+
+  /** What fails here is read again when it is asked for. */
+  function inBackground(reading: Promise<void>): void {
+    reading.catch(() => {});
   }
 
   /** Mivo has no menu of its own yet. */

@@ -8,7 +8,7 @@ import { reasonOf, UnreadableRecord } from "../../store/recordFiles.ts";
 import { placeSample, readManifest, SAMPLES } from "../../store/samples.ts";
 import { inside } from "../../store/within.ts";
 import { tm } from "../../strings/lookup.ts";
-import type { AskForFolder } from "../folders/asking.ts";
+import type { OpenFromMenuOrBridge } from "../folders/asking.ts";
 import { listed } from "../folders/names.ts";
 import type { Folders } from "../folders/opening.ts";
 import type { Places } from "../folders/places.ts";
@@ -22,7 +22,7 @@ export interface FolderCalls {
   shell: Pick<Application, "revealFile" | "openFolder">;
   folder: OpenFolder;
   folders: Folders;
-  askForFolder: AskForFolder;
+  openFromMenuOrBridge: OpenFromMenuOrBridge;
   places: Places;
   settings: Settings;
   /** Where the sample shows lie that ship. */
@@ -47,7 +47,7 @@ export function answerFolders(handle: Handle, calls: FolderCalls): void {
 
   handle(CHANNELS.recentProjects, () => listed(settings.read().recent));
   handle(CHANNELS.openProject, (root, wish) =>
-    calls.askForFolder(root, {
+    calls.openFromMenuOrBridge(root, {
       readOnly: wish?.readOnly === true,
       dropped: wish?.dropped === true,
     }),

@@ -23,9 +23,9 @@ export interface OpeningWish {
   dropped?: boolean;
 }
 
-export type AskForFolder = (root?: string, wish?: OpeningWish) => Promise<OpenAnswer>;
+export type OpenFromMenuOrBridge = (root?: string, wish?: OpeningWish) => Promise<OpenAnswer>;
 
-export function createAsking(deps: AskingDeps): AskForFolder {
+export function createAsking(deps: AskingDeps): OpenFromMenuOrBridge {
   const { dialogs, window, folders, places } = deps;
 
   /** Fails, in the creator's words, for a folder that could not become a show either. */

@@ -62,12 +62,12 @@ export interface Folders {
   /** Fails, in the creator's words, when another desk holds the folder. */
   openToWrite(root: string): ProjectView;
   /** To read it where another desk holds it. Answers whether it opened. */
-  openAnyway(root: string): boolean;
+  openForNews(root: string): boolean;
   close(): void;
   /** Follows the takes that are on their way in the open folder, where this desk writes it. */
   resumeTakes(): void;
   /** Keeps the locks fresh; the open folder is only read from the moment that its lock is lost. */
-  beat(): void;
+  heartbeat(): void;
 }
 
 export function createFolders(deps: FoldersDeps): Folders {
@@ -156,7 +156,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       const menu = `${tm("menu.file")} › ${tm("menu.openFolder")}`;
       throw new Error(tm("errors.heldElsewhere", { time: timeOf(opened.held.since), menu }));
     },
-    openAnyway(root) {
+    openForNews(root) {
       try {
         if ("held" in open(root)) open(root, { readOnly: true });
         return true;
@@ -172,7 +172,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (root) locks.release(root);
       changed();
     },
-    beat() {
+    heartbeat() {
       const lost = locks.beat();
       const root = lockedRoot();
       if (!root || !lost.includes(root)) return;
