@@ -82,6 +82,8 @@ export type JobState =
 export interface MediaAdapter {
   id: ProviderId;
   pollEveryMs: number;
+  /** How many requests of one account the service takes together, where that is few. */
+  sendsAtOnce?: number;
   /** Whether the provider bills a request that it refuses. */
   refusals: "not-billed" | "may-be-billed";
   /** Films real people from verified portrait assets. */

@@ -7,6 +7,7 @@ import { anyWork, type DeskWork, quitSheet, quitWork, restartWouldCut } from "./
 const remote = { id: "job", submittedAt: "" };
 const clip = take({ id: "gen_clip", provider: "byteplus", status: "running", remote });
 const picture = take({ id: "gen_picture", status: "submitting" });
+const waiting = take({ id: "gen_waiting", status: "submitting", phase: "queued" });
 const lost = take({ id: "gen_lost", status: "uncertain", remote });
 
 const work = (open: Take[] | null, active: Take[] = [], paid = 0, free = 0): DeskWork => ({
@@ -51,8 +52,11 @@ test.each<[string, DeskWork, string[]]>([
   expect(sheet(desk)).toEqual(words);
 });
 
-test("an uncertain take that nobody asks about holds up no quit", () => {
-  expect(anyWork(quitWork(work([lost])))).toBe(false);
+test.each([
+  ["an uncertain take that nobody asks about", lost],
+  ["a take that waits to be sent", waiting],
+])("%s holds up no quit", (_, left) => {
+  expect(anyWork(quitWork(work([left])))).toBe(false);
 });
 
 test.each<[string, DeskWork, boolean]>([

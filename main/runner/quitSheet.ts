@@ -3,6 +3,7 @@ import type { Take } from "../../shared/records.ts";
 import { isOnItsWay } from "../../shared/takes/money.ts";
 import type { MessageBox } from "../shell/types.ts";
 import type { Translate } from "../strings/lookup.ts";
+import { isUnsent } from "./endings.ts";
 
 /** What quitting now would leave behind, and how the creator is asked about it. */
 
@@ -40,7 +41,7 @@ export function paidWork(takes: readonly Take[], agentRuns: RunCounts | number):
   const developing = first.filter(isDeveloping);
   const providers = developing.flatMap(({ provider }) => provider ?? []);
   return {
-    sending: first.filter(({ status }) => status === "submitting").length,
+    sending: first.filter((take) => take.status === "submitting" && !isUnsent(take)).length,
     developing: developing.length,
     holders: [...new Set(providers)].map((provider) => providerName(provider)),
     agents: runs.paid,

@@ -20,7 +20,7 @@ export const MP4 = Buffer.from("\0\0\0\x18ftypmp42 a clip", "latin1");
 
 /* Everything is priced at ten cents. */
 
-/** On a service that takes the desk's own id for a task. */
+/** On a service that takes the desk's own id for a task, and four requests together. */
 export const askable = declaredModel("runware:bytedance:seedream@5.0-pro");
 
 const picture = mediaModel(
@@ -150,7 +150,7 @@ export function desk(
     adapters: new Map<MediaAdapter["id"], MediaAdapter>([
       ["openrouter", { id: "openrouter", ...adapter }],
       ["byteplus", { id: "byteplus", portraits: true, ...adapter }],
-      ["runware", { id: "runware", intents: true, ...adapter }],
+      ["runware", { id: "runware", intents: true, sendsAtOnce: 4, ...adapter }],
     ]),
     endpoints: {},
     emit: (take) => told.push(take),

@@ -12,11 +12,11 @@ import type { ProjectStore } from "../store/store.ts";
 import { asError, isUnsent, withCost } from "./endings.ts";
 import { createEstimate, type EstimateDeps } from "./estimate.ts";
 import { createEnds } from "./landing.ts";
+import { createLine, type Place } from "./line.ts";
 import { findModel } from "./models.ts";
 import { newTake } from "./newTake.ts";
 import { createTakeRecords } from "./records.ts";
 import { createSender, type Outgoing, type Sent } from "./sending.ts";
-import { createSendLine, type Place } from "./sendLine.ts";
 import { createTracking } from "./tracking.ts";
 
 /**
@@ -50,6 +50,8 @@ export interface Runner {
 
 /** How many bytes of reference files the sends under way may hold together. */
 const REFERENCES_IN_HAND = 150_000_000;
+/** To one provider. */
+const SENDS_AT_ONCE = 8;
 
 /** The folder's files that a request takes along. */
 const referenceBytes = (store: ProjectStore, { references }: Take): number =>
@@ -88,7 +90,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   const ends = createEnds({ records, newer, priceBroken: quietly(deps.priceBroken), now });
   const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, now, sleep });
   const send = createSender({ adapters, endpoints, keyOf, audioOf });
-  const takePlace = createSendLine(REFERENCES_IN_HAND);
+  const join = createLine(REFERENCES_IN_HAND);
   const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
 
@@ -202,14 +204,18 @@ export function createRunner(deps: RunnerDeps): Runner {
       const { usd, blocked } = estimate(request);
       if (blocked !== undefined) throw new Error(blocked);
       if (usd === null) throw new Error(BLOCKS.noPrice(model.label).blocked);
-      const intents = adapters.get(model.provider)?.intents;
+      const { intents, sendsAtOnce = SENDS_AT_ONCE } = adapters.get(model.provider) ?? {};
       const unsent = newTake(model, request, {
         catalog: offered,
         estimateUsd: usd,
         createdAt: iso(),
         intentOrigin: intents && originOf(baseOf(model.provider, endpoints)),
       });
-      const place = takePlace(referenceBytes(store, unsent));
+      const place = join({
+        way: model.provider,
+        atOnce: sendsAtOnce,
+        bytes: referenceBytes(store, unsent),
+      });
       const take: Take = { ...unsent, phase: place.waits ? "queued" : "sending" };
       try {
         records.save(store, take);

@@ -161,6 +161,25 @@ test("sends wait while others hold 150 MB of references, and their records say s
   expect(last?.intent?.at).toBe("2026-03-01T12:01:00.000Z");
 });
 
+test.each([
+  ["a service", {}, 8],
+  ["a service that takes few", { modelKey: askable.key }, 4],
+])("of a batch %s is sent no more at once than it takes", async (_, members, most) => {
+  let here = 0;
+  const picture: Picture = async () => {
+    here += 1;
+    await nextTurn();
+    if (here > most) throw new Error("too many requests");
+    here -= 1;
+    return { data: PNG };
+  };
+  const { runner, end, calls } = desk({ picture });
+  const takes = Array.from({ length: 30 }, () => runner.generate(request(members)));
+  expect(takes.filter(({ phase }) => phase === "sending")).toHaveLength(most);
+  for (const take of takes) expect((await end(take))?.status).toBe("succeeded");
+  expect(calls).toHaveLength(30);
+});
+
 test("a take that another desk gave up while it waited is not sent", async () => {
   const { runner, store, takes, reached, answerAll } = crowded();
   const waiting = takes[2]?.();
