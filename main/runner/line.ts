@@ -12,6 +12,8 @@ export interface Load {
   bytes: number;
 }
 
+export type Join = (load: Load) => Place;
+
 export interface Place {
   /** Whether others must end before this one goes. */
   waits: boolean;
@@ -25,7 +27,7 @@ interface Waiting extends Load {
 }
 
 /** `mostBytes`: what all that go may hold together. */
-export function createLine(mostBytes: number): (load: Load) => Place {
+export function createLine(mostBytes: number): Join {
   const line = new Set<Waiting>();
   const going = new Set<Load>();
 

@@ -1,4 +1,5 @@
 import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
@@ -12,6 +13,7 @@ import {
   fails,
   films,
   inOrder,
+  MP4,
   type Picture,
   PNG,
   type Poll,
@@ -101,6 +103,21 @@ test.each<[string, Poll, polls: number, string]>([
   const { runner, end, calls } = desk(films(poll));
   expect(said(await end(runner.generate(clip())))).toBe(ending);
   expect(calls).toEqual(["submit", ...times(polls, "poll")]);
+});
+
+test("of many clips that are ready together a few are fetched at once", async () => {
+  let here = 0;
+  let most = 0;
+  const fetch = async () => {
+    most = Math.max(most, ++here);
+    await nextTurn();
+    here--;
+    return MP4;
+  };
+  const { runner, end } = desk(films(inOrder(ready(0.9, fetch))));
+  const takes = Array.from({ length: 30 }, () => runner.generate(clip()));
+  for (const take of takes) expect((await end(take))?.status).toBe("succeeded");
+  expect(most).toBe(4);
 });
 
 test("a lost answer is asked about by the id that went along with the request", async () => {

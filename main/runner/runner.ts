@@ -88,9 +88,9 @@ export function createRunner(deps: RunnerDeps): Runner {
     sleep,
   });
   const ends = createEnds({ records, newer, priceBroken: quietly(deps.priceBroken), now });
-  const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, now, sleep });
-  const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const join = createLine(REFERENCES_IN_HAND);
+  const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, join, now, sleep });
+  const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
 
@@ -102,7 +102,7 @@ export function createRunner(deps: RunnerDeps): Runner {
 
   /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
   function goes(store: ProjectStore, waiting: Take): Take | null {
-    const onDisk = store.generation(waiting.id);
+    const onDisk = records.home(store, waiting)?.generation(waiting.id);
     // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
     if (onDisk && !isUnsent(onDisk)) return null;
     const { intent } = waiting;

@@ -16,6 +16,7 @@ import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { answeredLater, asError, withCost } from "./endings.ts";
 import type { Ends } from "./landing.ts";
+import type { Join } from "./line.ts";
 import type { Persisted, TakeRecords } from "./records.ts";
 
 /** Follows the jobs that run at a provider until their output is in the folder. */
@@ -34,6 +35,8 @@ type Pause = (typeof PAUSED)[keyof typeof PAUSED];
 const POLL_EVERY_MS = 8000;
 const FAILED_POLLS = 30;
 const FAILED_KEEPS = 10;
+/** From one provider: a clip is held in memory until it is in the folder. */
+const FETCHES_AT_ONCE = 4;
 
 /** What follows from one look at a job. */
 type Next =
@@ -41,6 +44,8 @@ type Next =
   | { step: "leave" }
   | { step: "pause"; phase: Pause }
   | { step: "fail"; failure: Error };
+
+type Ready = Extract<JobState, { state: "ready" }>;
 
 const AGAIN: Next = { step: "look again" };
 const LEAVE: Next = { step: "leave" };
@@ -65,6 +70,7 @@ export interface TrackingDeps {
   keyOf(provider: ProviderId): string | null;
   records: TakeRecords;
   ends: Ends;
+  join: Join;
   now(): number;
   sleep(ms: number): Promise<void>;
 }
@@ -84,7 +90,7 @@ const isUnauthorised = (failure: Refusal): boolean =>
   refusesKey(failure) || /\b40[13]\b/.test(failure.message);
 
 export function createTracking(deps: TrackingDeps): Tracking {
-  const { adapters, endpoints, keyOf, records, ends, now, sleep } = deps;
+  const { adapters, endpoints, keyOf, records, ends, join, now, sleep } = deps;
   const takes = new Map<string, Take>();
 
   function became(it: Followed, take: Take): void {
@@ -140,16 +146,24 @@ export function createTracking(deps: TrackingDeps): Tracking {
     return now() - Date.parse(it.remote.submittedAt) <= POLLED_MS ? AGAIN : LEAVE;
   }
 
-  async function whenReady(
-    it: Followed,
-    job: Extract<JobState, { state: "ready" }>,
-  ): Promise<Next> {
+  async function whenReady(it: Followed, job: Ready): Promise<Next> {
     const cost = readablePrice(job.costUsd) ?? it.unwritten;
     if (cost !== undefined && cost !== knownCost(it.take)) {
       const receipt = await writeReceipt(it, cost);
       if (receipt === "landed elsewhere") return LEAVE;
       if (receipt === "refused") return failedToKeep(it, PAUSED.notWritten);
     }
+    const way = `from ${it.take.provider}`;
+    const place = join({ way, atOnce: FETCHES_AT_ONCE, bytes: 0 });
+    try {
+      await place.turn;
+      return await bringIn(it, job, cost);
+    } finally {
+      place.leave();
+    }
+  }
+
+  async function bringIn(it: Followed, job: Ready, cost: number | undefined): Promise<Next> {
     let data: Uint8Array;
     try {
       data = await job.fetch();
