@@ -2,6 +2,7 @@ import type { Draft } from "../../shared/records.ts";
 import { draftFile } from "../store/paths.ts";
 import { now } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { createDraftKeeper, type Rescue } from "./draftKeeper.ts";
 
 /**
  * A writer's answer on disk. It is paid for as it streams, so the folder holds what has arrived from the run's first
@@ -10,7 +11,6 @@ import type { ProjectStore } from "../store/store.ts";
 
 const CHECKPOINT_MS = 2000;
 const RETRY_MS = 10_000;
-const RETRIES = 30;
 
 /** What the run says of its answer. */
 export type DraftFacts = Pick<
@@ -24,7 +24,7 @@ export interface DraftOptions {
   /** Whether this desk may write the folder now. It may have left it by the time that a last write is tried again. */
   writes: () => boolean;
   /** Where an answer waits that the folder does not take at the end of its run. */
-  rescue?: { save(draft: Draft): void; clear(id: string): void };
+  rescue?: Rescue;
   clock?: () => string;
   /** The shortest time between two checkpoints. */
   every?: number;
@@ -76,74 +76,20 @@ export function startDraft({
   let grown = "";
   let checkpoint: NodeJS.Timeout | undefined;
   let ended = false;
-  /** The last record, while the folder does not take it. */
-  let pending: Draft | undefined;
-  let retry: NodeJS.Timeout | undefined;
-  let retries = 0;
-  let rescued = false;
-
-  /** Nothing is left to be written. */
-  function settle(): void {
-    pending = undefined;
-    clearTimeout(retry);
-    retry = undefined;
-    if (!rescued) return;
-    rescued = false;
-    try {
-      rescue?.clear(draft.id);
-    } catch {
-      // The next opening of the folder clears it.
-    }
-  }
 
   function write(record: Draft): void {
     if (!writes()) throw new Error("another Mivo may be writing it");
     store.saveDraft(record);
     current = record;
-    settle();
     onWrite?.(record);
   }
 
-  function tryAgain(): void {
-    if (retry || retries === RETRIES) return;
-    retry = setTimeout(() => {
-      retry = undefined;
-      retries++;
-      if (!pending) return;
-      try {
-        // The creator may have landed the record that this one was to follow.
-        if (store.record(draftFile(pending))?.settled) settle();
-        else write(pending);
-      } catch {
-        tryAgain();
-        // A full disk refuses both places, and may have room for one by now.
-        if (!rescued) wait(pending);
-      }
-    }, retryEvery).unref();
-  }
-
-  /** Leaves the record for the folder's next opening. */
-  function wait(record: Draft): boolean {
-    if (!rescue) return false;
-    try {
-      rescue.save(record);
-      rescued = true;
-      return true;
-    } catch {
-      return false;
-    }
-  }
-
-  function keep(record: Draft): boolean {
-    try {
-      write(record);
-      return true;
-    } catch {
-      pending = record;
-      tryAgain();
-      return wait(record);
-    }
-  }
+  const keeper = createDraftKeeper({
+    write,
+    isSettled: (record) => Boolean(store.record(draftFile(record))?.settled),
+    rescue,
+    retryEvery,
+  });
 
   function stopGrowing(): void {
     clearTimeout(checkpoint);
@@ -154,8 +100,8 @@ export function startDraft({
     stopGrowing();
     const { costUsd, cappedAtMax, ...ending } = outcome;
     const finishedAt = clock();
-    return keep({
-      ...(pending ?? current),
+    return keeper.keep({
+      ...(keeper.pending ?? current),
       ...ending,
       ...(costUsd !== undefined && { costUsd }),
       ...(cappedAtMax && { cappedAtMax }),
@@ -166,7 +112,7 @@ export function startDraft({
 
   function drop(): void {
     stopGrowing();
-    settle();
+    keeper.settle();
     try {
       if (writes()) store.removeDraft(current);
     } catch {
@@ -198,8 +144,8 @@ export function startDraft({
     land: (text, facts) => finish({ status: "landed", text, ...facts }),
 
     unreadable(by) {
-      keep({
-        ...(pending ?? current),
+      keeper.keep({
+        ...(keeper.pending ?? current),
         status: "unreadable",
         ...(by !== undefined && { refusedBy: by }),
         updatedAt: clock(),
