@@ -65,6 +65,13 @@ const COMMANDS = {
     report(await test());
   },
 
+  /** What a `*.gallery.tsx` file draws, as pictures. */
+  async pictures() {
+    installPackages();
+    const { takePictures } = await import("./gallery.mjs");
+    await takePictures(...process.argv.slice(3));
+  },
+
   /** Each measurement is a program of its own in bench/, with the limits that it keeps. */
   async bench() {
     setUp({ forTests: true });

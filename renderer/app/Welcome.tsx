@@ -10,7 +10,7 @@ export function Welcome() {
   return (
     <main className="welcome">
       <header>
-        <Wordmark height={40} eyes="var(--tangerine)" />
+        <Wordmark height={40} eyes="var(--accent)" />
         <h1>{t("show:welcome.line")}</h1>
         <p>{t("show:welcome.body")}</p>
       </header>

@@ -9,7 +9,8 @@ const { boot } = mivo;
 
 applyWindowLanguage(boot.language).then(() => {
   adoptBootProject(boot);
-  const root = createRoot(document.body.appendChild(document.createElement("div")));
+  const page = Object.assign(document.createElement("div"), { id: "root" });
+  const root = createRoot(document.body.appendChild(page));
   // At once, or the first frame would be drawn before there is anything in it.
   flushSync(() =>
     root.render(

@@ -1,0 +1,33 @@
+import { fileURLToPath } from "node:url";
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, expect } from "vitest";
+import { type Look, openGallery } from "../../scripts/gallery.mjs";
+import type { Drawings } from "./drawings.ts";
+
+/** For tests that need layout, focus or whatever else only a browser has. */
+
+type Gallery = Awaited<ReturnType<typeof openGallery>>;
+
+const galleries = new Map<string, Promise<Gallery>>();
+const complaints: string[] = [];
+
+/** In place of the drawing before. A test fails when its page complains. */
+export async function draw<Name extends string>(
+  { from }: Drawings<Name>,
+  name: Name,
+  look?: Look,
+): Promise<Page> {
+  const gallery =
+    galleries.get(from) ??
+    openGallery(fileURLToPath(from), (complaint) => complaints.push(complaint));
+  galleries.set(from, gallery);
+  return (await gallery).draw(name, look);
+}
+
+afterEach(() => {
+  expect(complaints.splice(0), "what the page complained about").toEqual([]);
+});
+
+afterAll(async () => {
+  for (const gallery of galleries.values()) await (await gallery).close();
+});

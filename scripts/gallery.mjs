@@ -1,0 +1,149 @@
+// The gallery: pieces and screens of the window, each drawn alone in a real browser, on a page that never
+// ships. Tests use it, and `npm run pictures` takes its pictures.
+import { existsSync, mkdirSync } from "node:fs";
+import { basename, extname, join, relative, resolve } from "node:path";
+import { chromium } from "playwright-core";
+import { windowConfig } from "./build.mjs";
+import { ROOT, SetUpProblem, setUp } from "./setup.mjs";
+
+/** As the window opens, and as small as it gets. */
+const SIZES = { wide: { width: 1520, height: 960 }, narrow: { width: 1180, height: 720 } };
+
+/** @typedef {{ size?: keyof typeof SIZES, language?: "en" | "fr" }} Look */
+
+const ORIGIN = "http://gallery.localhost";
+const TYPES = new Map([
+  [".html", "text/html"],
+  [".js", "text/javascript"],
+  [".css", "text/css"],
+  [".svg", "image/svg+xml"],
+  [".woff2", "font/woff2"],
+]);
+
+/** A page for what a `*.gallery.tsx` file draws. It hands on whatever fails there. */
+export async function openGallery(
+  /** @type {string} */ file,
+  /** @type {(complaint: string) => void} */ complain = console.error,
+) {
+  setUp({ forTests: true });
+  const files = await buildPage(file);
+  const browser = await chromium.launch({ executablePath: process.env.MIVO_CHROMIUM ?? "" });
+  // One for all drawings: a new page takes a busy machine seconds.
+  const page = await browser.newPage({ reducedMotion: "reduce" });
+  page.on("pageerror", (error) => complain(String(error)));
+  page.on("console", (said) => {
+    if (said.type() === "error") complain(said.text());
+  });
+  await page.route("**", (route) => {
+    const { origin, pathname } = new URL(route.request().url());
+    if (origin !== ORIGIN) return route.fulfill(stillNamedBy(pathname));
+    const body = files.get(pathname.slice(1));
+    if (body === undefined) return route.fulfill({ status: 404 });
+    return route.fulfill({ body, contentType: TYPES.get(extname(pathname)) ?? "" });
+  });
+
+  const open = (/** @type {Record<string, string>} */ asked) =>
+    page.goto(`${ORIGIN}/gallery.html?${new URLSearchParams(asked)}`);
+
+  return {
+    /** @returns {Promise<string[]>} */
+    async names() {
+      await open({});
+      return page.evaluate("names");
+    },
+    /** In place of the drawing before. */
+    async draw(
+      /** @type {string} */ name,
+      /** @type {Look} */ { size = "wide", language = "en" } = {},
+    ) {
+      await page.setViewportSize(SIZES[size]);
+      await open({ name, language });
+      await page.evaluate("drawn");
+      return page;
+    },
+    close: () => browser.close(),
+  };
+}
+
+/** A show's media are named for the still that stands for them. What has none is an empty file. */
+function stillNamedBy(/** @type {string} */ pathname) {
+  const still = join(ROOT, "e2e", "stills", `${basename(pathname, extname(pathname))}.svg`);
+  return existsSync(still) ? { path: still, contentType: "image/svg+xml" } : { body: "" };
+}
+
+/** Kept in memory, since several tests build at the same time. */
+async function buildPage(/** @type {string} */ file) {
+  const vite = await import("vite");
+  const config = await windowConfig();
+  const built = await vite.build({
+    ...config,
+    // React says more of what is wrong with a component in its development build.
+    define: { ...config.define, "process.env.NODE_ENV": '"development"' },
+    plugins: [
+      ...config.plugins,
+      { name: "drawings", resolveId: (id) => (id === "gallery:drawings" ? file : null) },
+    ],
+    build: {
+      write: false,
+      minify: false,
+      rolldownOptions: { input: join(ROOT, "renderer", "gallery.html") },
+    },
+  });
+  const { output } = /** @type {import("vite").Rolldown.RolldownOutput} */ (built);
+  return new Map(
+    output.map((part) => [
+      part.fileName,
+      Buffer.from(part.type === "chunk" ? part.code : part.source),
+    ]),
+  );
+}
+
+/** Pictures of a file's drawings, or of those that are named, at both sizes and in both languages. */
+export async function takePictures(/** @type {string[]} */ ...[file, ...names]) {
+  if (!file || !existsSync(file)) {
+    throw new SetUpProblem(
+      "Name the file of drawings: npm run pictures renderer/ui/Press.gallery.tsx",
+    );
+  }
+  const folder = join(ROOT, "dist-pictures");
+  mkdirSync(folder, { recursive: true });
+  const gallery = await openGallery(resolve(file));
+  const looks = /** @type {Required<Look>[]} */ ([
+    { size: "wide", language: "en" },
+    { size: "wide", language: "fr" },
+    { size: "narrow", language: "en" },
+    { size: "narrow", language: "fr" },
+  ]);
+  for (const name of names.length > 0 ? names : await gallery.names()) {
+    for (const look of looks) {
+      const page = await gallery.draw(name, look);
+      await page.waitForLoadState("networkidle");
+      await forceStates(page);
+      const picture = [basename(file, ".gallery.tsx"), name, look.size, look.language].join("-");
+      const path = join(folder, `${picture}.png`);
+      await page.screenshot({ path, fullPage: true });
+      console.log(relative(process.cwd(), path));
+    }
+  }
+  await gallery.close();
+}
+
+/** What is marked `data-forced="hover"` looks as if it were pointed at, and so on. */
+async function forceStates(/** @type {import("playwright-core").Page} */ page) {
+  const states = {
+    hover: ["hover"],
+    active: ["hover", "active"],
+    focus: ["focus", "focus-visible"],
+  };
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send("DOM.enable");
+  await devTools.send("CSS.enable");
+  const { nodeId } = (await devTools.send("DOM.getDocument")).root;
+  for (const [state, forcedPseudoClasses] of Object.entries(states)) {
+    const selector = `[data-forced="${state}"]`;
+    const { nodeIds } = await devTools.send("DOM.querySelectorAll", { nodeId, selector });
+    for (const nodeId of nodeIds) {
+      await devTools.send("CSS.forcePseudoState", { nodeId, forcedPseudoClasses });
+    }
+  }
+}
