@@ -7,8 +7,10 @@ import type { DrawnLine } from "./subtitles.ts";
 const TALLEST = 0.3;
 
 export function drawCaptions(spec: RenderSpec, setRuns: Typesetter): DrawnLine[] {
-  const { captions, captionStyle: style, width, height, fps } = spec;
+  const { captions, captionStyle: style, width, height, fps, letterboxBar = 0 } = spec;
   if (!captions || !style) return [];
+  // On a letterboxed film they stand in the picture: a line half on the bar is hard to read.
+  const foot = height - letterboxBar - (height - 2 * letterboxBar) * style.bottom;
   const placed: { from: number; to: number; top: number; bottom: number }[] = [];
   return [...captions].sort(byStart).flatMap(({ startSec, endSec, text }) => {
     const [from, to] = [frameEdge(startSec, fps), frameEdge(endSec, fps)];
@@ -19,11 +21,16 @@ export function drawCaptions(spec: RenderSpec, setRuns: Typesetter): DrawnLine[]
       size: height * style.size,
     });
     const lineHeight = block.size * LINE_HEIGHT;
-    // A line may still be heard when the next one begins: the later caption stands above it.
+    const tall = block.lines.length * lineHeight;
+    // A line may still be heard when the next one begins: each takes the lowest place that is free.
     const bottom = placed
       .filter((other) => other.to > from)
-      .reduce((lowest, { top }) => Math.min(lowest, top), height * (1 - style.bottom));
-    placed.push({ from, to, top: bottom - block.lines.length * lineHeight, bottom });
+      .sort((a, b) => b.bottom - a.bottom)
+      .reduce(
+        (free, other) => (other.bottom > free - tall ? Math.min(free, other.top) : free),
+        foot,
+      );
+    placed.push({ from, to, top: bottom - tall, bottom });
     return block.lines.map((runs, index) => ({
       runs,
       size: block.size,

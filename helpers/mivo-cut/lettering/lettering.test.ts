@@ -3,7 +3,9 @@ import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import { afterAll, expect, test } from "vitest";
+import type { RenderSpec } from "../../../shared/renderSpec.ts";
 import shipped from "../fonts.json" with { type: "json" };
+import { drawCaptions } from "./captions.ts";
 import { openFonts } from "./fonts.ts";
 import { createTypesetter, fitText, type Run } from "./layout.ts";
 import { assFile } from "./subtitles.ts";
@@ -30,6 +32,19 @@ test("each script stands in its own font, and shared marks in that of the words 
     [latin, "Ana”"],
   ]);
   expect(scripts("안녕 金")).toEqual([[korean, "안녕 金"]]);
+});
+
+test("lines that are heard at once stand above each other, each as low as there is room", () => {
+  const style = { bottom: 0.1, size: 0.05, maxWidth: 0.8, outline: 0.16 };
+  const spec = { width: 1000, height: 1000, fps: 24, captionStyle: style } as RenderSpec;
+  const heights = (letterboxBar: number, ...times: [number, number][]) => {
+    const captions = times.map(([startSec, endSec]) => ({ startSec, endSec, text: "Yes." }));
+    const lines = drawCaptions({ ...spec, letterboxBar, captions }, createTypesetter(fonts, []));
+    return lines.map(({ bottom }) => 1000 - bottom);
+  };
+  expect(heights(0, [0, 6], [3, 9], [6, 12], [9, 15], [10, 15])).toEqual([100, 165, 100, 165, 230]);
+  // In the picture of a letterboxed film, not on its bar.
+  expect(heights(200, [0, 6])).toEqual([260]);
 });
 
 test.each([
