@@ -49,11 +49,14 @@ function readFont(folder: string, file: string): Font {
     file,
     // Subtitles are sized by the height that the font reserves for a line on Windows.
     sizeFactor: (bytes.readUInt16BE(windows) + bytes.readUInt16BE(windows + 2)) / unitsPerEm,
-    has: (character) => glyphOf(character) !== 0,
+    has: (character) => glyphOf(codeOf(character)) !== 0,
     widthOf: (character) =>
-      bytes.readUInt16BE(widths + 4 * Math.min(glyphOf(character), widthCount - 1)) / unitsPerEm,
+      bytes.readUInt16BE(widths + 4 * Math.min(glyphOf(codeOf(character)), widthCount - 1)) /
+      unitsPerEm,
   };
 }
+
+const codeOf = (character: string): number => character.codePointAt(0) ?? 0;
 
 /** The family's name in the words written for Windows, which is where subtitles look for it. */
 function familyName(bytes: Buffer, names: number): string {
@@ -70,18 +73,26 @@ function familyName(bytes: Buffer, names: number): string {
   throw new Error("The font has no name.");
 }
 
-/** Finds glyphs in the table of ranges that covers all of Unicode; 0 is the glyph of what is missing. */
-function glyphReader(bytes: Buffer, cmap: number): (character: string) => number {
-  const FULL_UNICODE = 12;
-  let groups = 0;
+/** Answers the number of a character's glyph; 0 is the glyph of what is missing. */
+type GlyphOf = (code: number) => number;
+
+function glyphReader(bytes: Buffer, cmap: number): GlyphOf {
+  const tables = new Map<number, number>();
   for (let index = 0; index < bytes.readUInt16BE(cmap + 2); index++) {
-    const subtable = cmap + bytes.readUInt32BE(cmap + 4 + 8 * index + 4);
-    if (bytes.readUInt16BE(subtable) === FULL_UNICODE) groups = subtable + 12;
+    const table = cmap + bytes.readUInt32BE(cmap + 4 + 8 * index + 4);
+    tables.set(bytes.readUInt16BE(table), table);
   }
-  if (groups === 0) throw new Error("The font has no table for all of Unicode.");
+  const [FIRST_65536, ALL] = [4, 12];
+  const [all, first] = [tables.get(ALL), tables.get(FIRST_65536)];
+  if (all !== undefined) return allGlyphs(bytes, all + 12);
+  if (first !== undefined) return firstGlyphs(bytes, first);
+  throw new Error("The font has no table of Unicode characters.");
+}
+
+/** From a table of ranges that covers all of Unicode. */
+function allGlyphs(bytes: Buffer, groups: number): GlyphOf {
   const count = bytes.readUInt32BE(groups);
-  return (character) => {
-    const code = character.codePointAt(0) ?? 0;
+  return (code) => {
     let [low, high] = [0, count - 1];
     while (low <= high) {
       const middle = (low + high) >> 1;
@@ -92,5 +103,23 @@ function glyphReader(bytes: Buffer, cmap: number): (character: string) => number
       else return bytes.readUInt32BE(group + 8) + code - first;
     }
     return 0;
+  };
+}
+
+/** From a table of ranges that small fonts make do with: of their ends, their starts, and two ways on to the glyph. */
+function firstGlyphs(bytes: Buffer, table: number): GlyphOf {
+  const size = bytes.readUInt16BE(table + 6);
+  const ends = table + 14;
+  const [starts, shifts, lists] = [ends + size + 2, ends + 2 * size + 2, ends + 3 * size + 2];
+  return (code) => {
+    let range = 0;
+    while (range < size && bytes.readUInt16BE(ends + range) < code) range += 2;
+    if (range >= size || bytes.readUInt16BE(starts + range) > code) return 0;
+    const shift = bytes.readUInt16BE(shifts + range);
+    const list = bytes.readUInt16BE(lists + range);
+    if (list === 0) return (code + shift) % 65536;
+    const place = lists + range + list + 2 * (code - bytes.readUInt16BE(starts + range));
+    const glyph = bytes.readUInt16BE(place);
+    return glyph === 0 ? 0 : (glyph + shift) % 65536;
   };
 }

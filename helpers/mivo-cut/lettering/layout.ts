@@ -24,7 +24,11 @@ const SMALLEST_UNBROKEN = 0.6;
 const HAN = /\p{Script=Han}|[\u3000-\u303f\uff00-\uffef]/u;
 const KANA = /\p{Script=Hiragana}|\p{Script=Katakana}|ー/u;
 const HANGUL = /\p{Script=Hangul}/u;
-const SHARED = /[\p{P}\p{S}\p{Z}]/u;
+const ARABIC = /\p{Script=Arabic}/u;
+const HEBREW = /\p{Script=Hebrew}/u;
+const SHARED = /[\p{P}\p{S}\p{Z}\p{Cf}]/u;
+/** Emoji, and what only changes how they look: without a font for them, empty boxes would stand there. */
+const DISPENSABLE = /[\p{Extended_Pictographic}\p{Emoji_Component}\p{VS}]/u;
 
 /**
  * `allTexts` are all words of the movie: the same Han character is drawn in another way in Japan and
@@ -38,28 +42,38 @@ export function createTypesetter(
   const han: Script = has(KANA) ? "japanese" : has(HANGUL) ? "korean" : "chinese";
 
   /** None for marks that several scripts share. */
-  const scriptOf = (character: string): Script | null => {
+  const scriptOf = (character: string, alphabet: Script): Script | null => {
     if (KANA.test(character)) return "japanese";
     if (HANGUL.test(character)) return "korean";
     if (HAN.test(character)) return han;
-    return SHARED.test(character) ? null : "latin";
+    if (ARABIC.test(character)) return "arabic";
+    if (HEBREW.test(character)) return "hebrew";
+    return SHARED.test(character) ? null : alphabet;
   };
 
-  const fontWith = (character: string, script: Script): Font => {
+  /** None for what is better left out; letters of other scripts may have a font on the machine. */
+  const fontWith = (character: string, script: Script): Font | null => {
     const scripts: Script[] = [script, "latin", "japanese", "chinese", "korean"];
     const found = scripts.find((candidate) => fontFor(candidate).has(character));
-    return fontFor(found ?? script);
+    if (found) return fontFor(found);
+    return DISPENSABLE.test(character) ? null : fontFor(script);
   };
 
   return (text) => {
     const characters = [...text];
+    // What is read from the right keeps its order only within one font, and these have Latin letters.
+    const alphabet = ARABIC.test(text) ? "arabic" : HEBREW.test(text) ? "hebrew" : "latin";
     const runs: Run[] = [];
-    let current = characters.map(scriptOf).find((script) => script !== null) ?? "latin";
+    let current =
+      characters.map((letter) => scriptOf(letter, alphabet)).find((script) => script !== null) ??
+      alphabet;
     for (const character of characters) {
       // A quotation mark or a full stop looks like the words that it stands with.
-      current = scriptOf(character) ?? current;
+      current = scriptOf(character, alphabet) ?? current;
       const font = fontWith(character, current);
       const last = runs.at(-1);
+      // Of the blanks around an emoji that is left out one stays.
+      if (!font || (character === " " && / \u200d*$/.test(last?.text ?? ""))) continue;
       if (last?.font === font) last.text += character;
       else runs.push({ font, text: character });
     }
@@ -94,6 +108,7 @@ export function fitText(
     .filter(Boolean)
     .map((paragraph) => unbreakable(paragraph).map(measured));
 
+  const mark = directionMark(text);
   const canStayWhole = ({ inked }: Piece) => inked * room.size * SMALLEST_UNBROKEN <= room.width;
   for (let share = 1; ; share *= 0.95) {
     const size = room.size * share;
@@ -107,9 +122,18 @@ export function fitText(
       ),
     );
     if (lines.length * LINE_HEIGHT * size <= room.height || share < SMALLEST) {
-      return { size, lines: lines.map(setRuns) };
+      return { size, lines: lines.map((line) => setRuns(mark + line)) };
     }
   }
+}
+
+/** What tells each line the direction of the whole text, whichever word it begins with. */
+function directionMark(text: string): string {
+  const [fromLeft, fromRight] = ["\u200e", "\u200f"];
+  const letters = text.match(/\p{L}/gu) ?? [];
+  const count = letters.filter((letter) => ARABIC.test(letter) || HEBREW.test(letter)).length;
+  if (count === 0) return "";
+  return count * 2 > letters.length ? fromRight : fromLeft;
 }
 
 const widthOf = (runs: Run[]): number =>

@@ -22,7 +22,9 @@ const linesOf = (lines: Run[][]) => lines.map((runs) => runs.map(({ text }) => t
 test("each script stands in its own font, and shared marks in that of the words around them", () => {
   const scripts = (text: string, ...others: string[]) =>
     createTypesetter(fonts, [text, ...others])(text).map(({ font, text }) => [font.file, text]);
-  const [latin, japanese, korean, chinese] = Object.values(shipped).map((file) => basename(file));
+  const [latin, japanese, korean, chinese, arabic, hebrew] = Object.values(shipped).map((file) =>
+    basename(file),
+  );
   expect(scripts("L’été « 東京 »", "ここ")).toEqual([
     [latin, "L’été « "],
     [japanese, "東京 »"],
@@ -32,6 +34,16 @@ test("each script stands in its own font, and shared marks in that of the words 
     [latin, "Ana”"],
   ]);
   expect(scripts("안녕 金")).toEqual([[korean, "안녕 金"]]);
+  // Only within one font do words keep their order that are read from the right.
+  expect(scripts("Ana قالت: نعم!")).toEqual([[arabic, "Ana قالت: نعم!"]]);
+  expect(scripts("כן, Dana.")).toEqual([[hebrew, "כן, Dana."]]);
+});
+
+test("emoji are left out, since no font has them, and other signs stay", () => {
+  const text = "I ❤️ you 👩🏽‍🚀 and 1️⃣ ★, Zoë 🇫🇷";
+  const runs = createTypesetter(fonts, [text])(text);
+  const shown = linesOf([runs]).join("").replaceAll("\u200d", "");
+  expect(shown).toBe("I you and 1 ★, Zoë ");
 });
 
 test("lines that are heard at once stand above each other, each as low as there is room", () => {
@@ -79,6 +91,11 @@ test.each([
     ["有人在我们之前来过这里，", "灯还亮着，门也开着。"],
   ],
   ["keeps its own line breaks", "One.\nTwo.", ["One.", "Two."]],
+  [
+    "is read from the right on each of its lines, whichever word that begins with",
+    "نعم يا صديقي.\nAna هنا.",
+    ["\u200fنعم يا صديقي.", "\u200fAna هنا."],
+  ],
 ])("a caption %s", (_, text, lines) => {
   const setRuns = createTypesetter(fonts, [text]);
   const block = fitText(text, setRuns, { width: 900, height: 300, size: 60 });
@@ -106,7 +123,7 @@ test("what is long shrinks before a word is broken, and never leaves its room", 
 
 test("ffmpeg draws every letter in the font that was chosen for it", () => {
   const look = { size: 30, x: 320, colour: "ffffff", outline: 2, from: 0, to: 9 };
-  const lines = ["Été {\\b0} 誰か 누군가 C:\\N", "“你好”"].map((text, index) => {
+  const lines = ["Été {\\b0} 誰か 누군가 C:\\N", "“你好”", "نعم!", "כן!"].map((text, index) => {
     return { ...look, runs: createTypesetter(fonts, [text])(text), bottom: 50 + 50 * index };
   });
   const file = join(folder, "words.ass");
@@ -119,6 +136,8 @@ test("ffmpeg draws every letter in the font that was chosen for it", () => {
   );
   expect(stderr).not.toMatch(/not found/i);
   const chosen = [...stderr.matchAll(/fontselect: .* -> ([^,]+),/g)].map(([, name]) => name);
-  const names = Object.values(shipped).map((path) => basename(path).replace(/\..*/, ""));
+  const names = Object.values(shipped).map((path) =>
+    basename(path).replace(/\..*/, "").replace("_700", "-"),
+  );
   expect(new Set(chosen)).toEqual(new Set(names));
 });

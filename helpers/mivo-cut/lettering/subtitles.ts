@@ -39,7 +39,8 @@ export function assFile({ width, height, fps, lines }: Sheet): string {
     `PlayResY: ${height}`,
     "[V4+ Styles]",
     "Format: Name, Fontname, Fontsize, PrimaryColour, OutlineColour, BackColour, Bold, BorderStyle, Outline, Shadow, Alignment, Encoding",
-    "Style: Letters,Noto Sans,20,&H00FFFFFF,&H00000000,&H00000000,-1,1,0,0,2,1",
+    // The last -1 has each text's own letters and marks say in which direction it is read.
+    "Style: Letters,Noto Sans,20,&H00FFFFFF,&H00000000,&H00000000,-1,1,0,0,2,-1",
     "[Events]",
     "Format: Layer, Start, End, Style, Name, MarginL, MarginR, MarginV, Effect, Text",
     ...events,
