@@ -1,5 +1,6 @@
 import { writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
+import type { SoundEntry } from "../../../shared/renderSpec.ts";
 import {
   clip,
   ffmpeg,
@@ -79,41 +80,11 @@ test("comes to the loudness asked for, without a peak at full scale", async () =
   expect(samplesOf(movie).reduce((most, x) => Math.max(most, Math.abs(x)), 0)).toBeLessThan(0.95);
 });
 
-test("an old voice falls silent under the new one, and music gives way", async () => {
-  const [steady, line] = [inFolder("steady.wav"), inFolder("line.wav")];
-  ffmpeg("-f", "lavfi", "-i", "sine=f=3000:d=6", steady);
-  ffmpeg("-f", "lavfi", "-i", "aevalsrc='if(between(t,2,3),0.5*sin(2*PI*200*t),0)':d=6", line);
-  const level = (sec: number) => toneLevel(samplesOf(movie), sec, 3000);
-  const fades = { fadeInSec: 0.04, fadeOutSec: 0.04 };
-  const under = { path: steady, atSec: 0, inSec: 0, durationSec: 6, gain: 1, ...fades };
-  const spoken = read(line, 0, { durationSec: 6 });
-  await render({ picture: [gap(6)], sound: [{ ...under, clip: true, duck: line }, spoken] });
-  expect(level(2.5) / level(1)).toBeLessThan(0.03);
-  expect(level(4) / level(1)).toBeCloseTo(1, 1);
-
-  const giveWay = {
-    db: 8,
-    attackSec: 0.12,
-    releaseSec: 0.4,
-    spans: [[2, 3]] as [number, number][],
-  };
-  await render({
-    picture: [gap(6)],
-    sound: [{ ...under, loop: true, sourceDurationSec: 6, giveWay }],
-  });
-  expect(level(2.5) / level(1)).toBeCloseTo(0.398, 2);
-});
-
-test("an old voice is not heard beyond the shot's cuts either, where it says what the new one leaves out", async () => {
+test("a clip's old voice falls silent where the new one speaks, also beyond the shot's cuts", async () => {
   const [old, voice] = [inFolder("old.wav"), inFolder("new.wav")];
+  const words = "0.5*sin(2*PI*200*t)*(between(t,1.5,1.9)+between(t,2.5,5))";
   ffmpeg("-f", "lavfi", "-i", "sine=f=3000:d=6", old);
-  ffmpeg(
-    "-f",
-    "lavfi",
-    "-i",
-    "aevalsrc='if(between(t,1.5,1.9)+between(t,2.5,5),0.5*sin(2*PI*200*t),0)':d=6",
-    voice,
-  );
+  ffmpeg("-f", "lavfi", "-i", `aevalsrc='${words}':d=6`, voice);
   const around = { inSec: 1.65, durationSec: 2.7, fadeInSec: 0.35, fadeOutSec: 0.35 };
   await render({
     picture: [gap(4)],
@@ -123,10 +94,23 @@ test("an old voice is not heard beyond the shot's cuts either, where it says wha
     ],
   });
   const samples = samplesOf(movie);
-  const spoken = toneLevel(samples, 2, 200);
-  expect(toneLevel(samples, 0.78, 3000) / spoken).toBeLessThan(0.02);
-  expect(toneLevel(samples, 3.02, 3000) / spoken).toBeLessThan(0.02);
-  expect(toneLevel(samples, 1.2, 3000) / spoken).toBeGreaterThan(0.2);
+  const oldVoice = (sec: number) => toneLevel(samples, sec, 3000) / toneLevel(samples, 2, 200);
+  for (const sec of [0.78, 2, 3.02]) expect(oldVoice(sec)).toBeLessThan(0.02);
+  expect(oldVoice(1.2)).toBeCloseTo(0.25, 2);
+});
+
+test("music gives way", async () => {
+  const steady = inFolder("steady.wav");
+  ffmpeg("-f", "lavfi", "-i", "sine=f=3000:d=6", steady);
+  const giveWay = { db: 8, attackSec: 0.12, releaseSec: 0.4, spans: [[2, 3]] };
+  const music = { path: steady, atSec: 0, inSec: 0, durationSec: 6, gain: 1, loop: true };
+  const fades = { fadeInSec: 0.04, fadeOutSec: 0.04 };
+  await render({
+    picture: [gap(6)],
+    sound: [{ ...music, ...fades, sourceDurationSec: 6, giveWay } as SoundEntry],
+  });
+  const samples = samplesOf(movie);
+  expect(toneLevel(samples, 2.5, 3000) / toneLevel(samples, 1, 3000)).toBeCloseTo(0.398, 2);
 });
 
 test("an episode without any sound is silent, with a sound track", async () => {
