@@ -3,7 +3,7 @@ import { open } from "node:fs/promises";
 import { join } from "node:path";
 import { Readable } from "node:stream";
 import type { RenderJob } from "../job.ts";
-import { createLimiter, LOOK_AHEAD } from "./limiter.ts";
+import { limited } from "./limiter.ts";
 import { createLoudnessMeter } from "./loudness.ts";
 import { CHANNELS, type Pcm, RATE, readPcm, samplesAt, secondsOf } from "./pcm.ts";
 import { type Piece, soundPieces } from "./pieces.ts";
@@ -21,13 +21,14 @@ export async function makeSound(job: RenderJob, durationSec: number): Promise<st
   const length = samplesAt(durationSec);
   const { mix, lufs } = await mixDown(pieces, length, join(job.folder, "mix.pcm"), job.stop.signal);
   const db = lufs === null ? 0 : Math.min(MOST_GAIN_DB, job.spec.loudness - lufs);
+  const sound = limited(levelled(mix, 10 ** (db / 20)), CEILING);
   const name = "sound.m4a";
   await job.tools.ffmpeg(
     [
       ...["-f", "f32le", "-ar", String(RATE), "-ac", String(CHANNELS), "-i", "pipe:0"],
       ...["-c:a", "aac", "-b:a", "192k", name],
     ],
-    { cwd: job.folder, input: Readable.from(levelled(mix, 10 ** (db / 20))) },
+    { cwd: job.folder, input: Readable.from(bytesOf(sound)) },
   );
   return name;
 }
@@ -81,14 +82,12 @@ function addLevelled(
   }
 }
 
-async function* levelled(mix: Pcm, gain: number): AsyncGenerator<Uint8Array> {
-  const limit = createLimiter(CEILING);
-  let late = LOOK_AHEAD * CHANNELS;
-  const passed = (samples: Float32Array) => {
-    const out = limit(samples).subarray(late);
-    late = Math.max(0, late - samples.length);
-    return new Uint8Array(out.buffer, out.byteOffset, out.byteLength);
-  };
-  for await (const second of secondsOf(mix)) yield passed(second.map((sample) => sample * gain));
-  yield passed(new Float32Array(LOOK_AHEAD * CHANNELS));
+async function* levelled(mix: Pcm, gain: number): AsyncGenerator<Float32Array> {
+  for await (const second of secondsOf(mix)) yield second.map((sample) => sample * gain);
+}
+
+async function* bytesOf(sound: AsyncIterable<Float32Array>): AsyncGenerator<Uint8Array> {
+  for await (const { buffer, byteOffset, byteLength } of sound) {
+    yield new Uint8Array(buffer, byteOffset, byteLength);
+  }
 }
