@@ -1,13 +1,6 @@
-import { spedUp } from "./cut/timing.ts";
+import { type FastStretch, spedUp } from "./cut/timing.ts";
 
 /** The document that describes a movie to the cut renderer, and the frames that its parts cover. */
-
-/** A stretch of a clip, in clip seconds, that plays `rate` times faster. */
-export interface FastStretch {
-  fromSec: number;
-  toSec: number;
-  rate: number;
-}
 
 export interface ClipPart {
   kind: "clip";
@@ -72,56 +65,29 @@ interface Faded {
   fadeOutSec: number;
 }
 
-/** Members that other kinds of sound carry, so that every entry can be asked for them. */
-type Without<Members extends string> = { [Member in Members]?: never };
-
 /** A line that is heard from the shot's own clip. */
-export interface ClipLine
-  extends Placed,
-    Faded,
-    Without<
-      "muted" | "duck" | "fast" | "through" | "loop" | "endsOnCut" | "giveWay" | "sourceDurationSec"
-    > {
+export interface ClipLine extends Placed, Faded {
   line: true;
   clip: true;
 }
 
 /** What a clip sounds like beside its line. */
-export interface ClipSound
-  extends Placed,
-    Faded,
-    Without<"line" | "through" | "loop" | "endsOnCut" | "giveWay" | "sourceDurationSec"> {
+export interface ClipSound extends Placed, Faded {
   clip: true;
   /** Placed, but not heard. */
   muted?: true;
-  /** The file of the new voice, which says the words that this sound still holds. */
+  /** The file of the new voice, which says the words that this sound still holds, each at the same second. */
   duck?: string;
   fast?: FastStretch;
 }
 
 /** A line read by a voice of its own. */
-export interface ReadSound
-  extends Placed,
-    Without<
-      | "fadeInSec"
-      | "fadeOutSec"
-      | "clip"
-      | "muted"
-      | "duck"
-      | "fast"
-      | "loop"
-      | "endsOnCut"
-      | "giveWay"
-      | "sourceDurationSec"
-    > {
+export interface ReadSound extends Placed {
   line: true;
   through?: "radio" | "phone";
 }
 
-export interface MusicSound
-  extends Placed,
-    Faded,
-    Without<"line" | "clip" | "muted" | "duck" | "fast" | "through"> {
+export interface MusicSound extends Placed, Faded {
   /** The file starts again at `inSec` whenever it ends too early. */
   loop: true;
   endsOnCut?: true;
@@ -129,7 +95,15 @@ export interface MusicSound
   sourceDurationSec: number;
 }
 
-export type SoundEntry = ClipLine | ClipSound | ReadSound | MusicSound;
+type Sound = ClipLine | ClipSound | ReadSound | MusicSound;
+
+type MemberOf<Kind> = Kind extends unknown ? keyof Kind : never;
+/** Each kind says that it lacks the others' members, so that every entry can be asked for them. */
+type Distinct<Kind, Member extends PropertyKey> = Kind extends unknown
+  ? Kind & { [Other in Exclude<Member, keyof Kind>]?: never }
+  : never;
+
+export type SoundEntry = Distinct<Sound, MemberOf<Sound>>;
 
 export interface Caption {
   startSec: number;

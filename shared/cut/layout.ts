@@ -1,5 +1,5 @@
 import type { Sequence, Shot, Take } from "../records.ts";
-import type { Caption, FastStretch } from "../renderSpec.ts";
+import type { Caption } from "../renderSpec.ts";
 import { lineText } from "../shots/freshness.ts";
 import { own } from "../values.ts";
 import {
@@ -18,7 +18,16 @@ import {
   ownSoundOf,
   shotHearing,
 } from "./sound.ts";
-import { type ClipRange, clipRange, FPS, fastStretch, given, playedSec, spedUp } from "./timing.ts";
+import {
+  type ClipRange,
+  clipRange,
+  type FastStretch,
+  FPS,
+  fastStretch,
+  given,
+  playedSec,
+  spedUp,
+} from "./timing.ts";
 
 /**
  * Where an episode's shots, lines, clips' own sound and music sit on its movie's timeline, in seconds.

@@ -1,5 +1,4 @@
 import type { Shot } from "../records.ts";
-import type { FastStretch } from "../renderSpec.ts";
 
 /** Where a shot comes in and out of its clip, on the cut's grid of 24 frames a second. */
 
@@ -20,6 +19,13 @@ export const given = (value: number | undefined): number | undefined =>
   typeof value === "number" && Number.isFinite(value) ? Math.max(0, value) : undefined;
 
 const held = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most));
+
+/** A stretch of a clip, in clip seconds, that plays `rate` times faster. */
+export interface FastStretch {
+  fromSec: number;
+  toSec: number;
+  rate: number;
+}
 
 export interface ClipRange {
   inSec: number;

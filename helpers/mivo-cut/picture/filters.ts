@@ -1,5 +1,6 @@
 /** The chains of ffmpeg filters that turn a clip or a picture into frames of the movie. */
-import type { ClipPart, FastStretch, StillPart } from "../../../shared/renderSpec.ts";
+import type { FastStretch } from "../../../shared/cut/timing.ts";
+import type { ClipPart, StillPart } from "../../../shared/renderSpec.ts";
 import { type Picture, recordingInput, type VideoTrack } from "../media.ts";
 
 export interface FrameSize {

@@ -1,7 +1,8 @@
 /** Turns the sounds of a movie into decoded pieces that only need to be added up. */
 import { givingWay, levelAt } from "../../../shared/cut/level.ts";
 import { placedSec } from "../../../shared/cut/sound.ts";
-import type { FastStretch, GiveWay, SoundEntry } from "../../../shared/renderSpec.ts";
+import type { FastStretch } from "../../../shared/cut/timing.ts";
+import type { GiveWay, SoundEntry } from "../../../shared/renderSpec.ts";
 import type { RenderJob } from "../job.ts";
 import { unusable } from "../media.ts";
 import { inParallel } from "../parallel.ts";
