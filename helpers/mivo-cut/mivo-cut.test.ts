@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import {
@@ -85,6 +85,19 @@ describe("what goes wrong leaves the earlier movie", () => {
     expect([code, signal]).toEqual(how === "ended" ? [null, "SIGTERM"] : [1, null]);
     expect(readFileSync(movie, "utf8")).toBe("the earlier movie");
   });
+});
+
+test("a render removes what a killed one left of its movie, and nothing else", async () => {
+  const [NOBODY, somebody] = [2 ** 30, process.pid];
+  const left = [
+    `.movie.mp4.${NOBODY}.part`,
+    `.movie.mp4.${somebody}.part`,
+    `.other.mp4.${NOBODY}.part`,
+  ];
+  for (const name of left) writeFileSync(inFolder(name), "half a movie");
+  expect((await render({ picture: [gap(1)] })).code).toBe(0);
+  expect(left.map((name) => existsSync(inFolder(name)))).toEqual([false, true, true]);
+  for (const name of left) rmSync(inFolder(name), { force: true });
 });
 
 describe("probe", () => {

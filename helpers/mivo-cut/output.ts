@@ -1,4 +1,4 @@
-import { rename, rm, writeFile } from "node:fs/promises";
+import { readdir, rename, rm, writeFile } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 
 /** Has a file written beside `out`, which takes its place once it is whole. Until then an earlier one stays. */
@@ -6,7 +6,9 @@ export async function writeWhole(
   out: string,
   write: (partial: string) => Promise<void>,
 ): Promise<void> {
-  const partial = join(dirname(out), `.${basename(out)}.${process.pid}.part`);
+  const partial = partialOf(out, process.pid);
+  // Where that fails, writing does too, and says so.
+  await removeAbandoned(out).catch(() => {});
   try {
     // A folder that can't be written to shows now, and not when all the work is done.
     await writeFile(partial, "").catch(({ code }: NodeJS.ErrnoException) => {
@@ -18,5 +20,27 @@ export async function writeWhole(
     await rename(partial, out);
   } finally {
     await rm(partial, { force: true });
+  }
+}
+
+const partialOf = (out: string, pid: number): string =>
+  join(dirname(out), `.${basename(out)}.${pid}.part`);
+
+/** Removes what a program that was killed had written of the same file: it would fill the disk for good. */
+async function removeAbandoned(out: string): Promise<void> {
+  const folder = dirname(out);
+  for (const name of await readdir(folder)) {
+    const pid = Number(/\.(\d+)\.part$/.exec(name)?.[1]);
+    const partial = join(folder, name);
+    if (partial === partialOf(out, pid) && !isRunning(pid)) await rm(partial, { force: true });
+  }
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    // Somebody else's program runs too.
+    return (error as NodeJS.ErrnoException).code === "EPERM";
   }
 }
