@@ -1,8 +1,9 @@
-import { spawnSync } from "node:child_process";
+import { execFile } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { promisify } from "node:util";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { fields, list, text } from "./exchange.ts";
 import { drawPicture } from "./media.ts";
@@ -30,16 +31,19 @@ const post = (path: string, body: unknown) =>
 
 const read = async (url: string) => fields(await (await fetch(url, { headers: KEYS })).json());
 
-/** What a file really holds: "h264 1280x720 5", "aac 5". */
-function probe(bytes: Uint8Array): string[] {
+/**
+ * What a file really holds: "h264 1280x720 5", "aac 5". The server shares this process: were it held
+ * up, it would close the connection that the next request takes.
+ */
+async function probe(bytes: Uint8Array): Promise<string[]> {
   const folder = mkdtempSync(join(tmpdir(), "mivo-mock-test-"));
   const file = join(folder, "media");
   writeFileSync(file, bytes);
   const entries = "stream=codec_name,width,height,duration";
   const told = ["-v", "error", "-show_entries", entries, "-of", "json", file];
-  const { stdout } = spawnSync("ffprobe", told);
+  const { stdout } = await promisify(execFile)("ffprobe", told);
   rmSync(folder, { recursive: true });
-  return list(JSON.parse(stdout.toString()).streams)
+  return list(JSON.parse(stdout).streams)
     .map(fields)
     .map(({ codec_name, width, height, duration }) =>
       [codec_name, width && `${width}x${height}`, duration && Math.round(Number(duration))]
@@ -63,7 +67,7 @@ const picture = { model: "google/gemini-3-pro-image", prompt: "A red door", reso
 test("pictures and clips come in the size, the length and with the sound asked", async () => {
   const drawn = await post("/openrouter/api/v1/images", { ...picture, aspect_ratio: "9:16" });
   const { data, usage } = fields(await drawn.json());
-  expect(probe(base64(fields(list(data)[0]).b64_json))).toEqual(["png 1024x1820"]);
+  expect(await probe(base64(fields(list(data)[0]).b64_json))).toEqual(["png 1024x1820"]);
   expect(usage).toEqual({ cost: mock.work[0]?.costUsd });
 
   const filmed = await post("/openrouter/api/v1/videos", {
@@ -80,7 +84,7 @@ test("pictures and clips come in the size, the length and with the sound asked",
       .map(text)
       .at(0),
   );
-  expect(probe(clip)).toEqual(["h264 1280x720 4", "aac 4"]);
+  expect(await probe(clip)).toEqual(["h264 1280x720 4", "aac 4"]);
 
   const upright = await drawPicture({ prompt: "A tower", note: "", width: 720, height: 1280 });
   const frame = `data:image/png;base64,${upright.toString("base64")}`;
@@ -100,14 +104,14 @@ test("pictures and clips come in the size, the length and with the sound asked",
     const state = await read(`${mock.origin}/byteplus/api/v3/contents/generations/tasks/${id}`);
     return text(fields(state.content).video_url) || undefined;
   });
-  expect(probe(silent)).toEqual(["h264 480x854 5"]);
+  expect(await probe(silent)).toEqual(["h264 480x854 5"]);
 });
 
 test("lines, re-voiced recordings and music are real recordings", async () => {
   const voice = "/elevenlabs/v1/text-to-speech/abcdefgh";
   const spoken = await post(voice, { text: "x".repeat(45), model_id: "eleven_v3" });
   const line = new Uint8Array(await spoken.arrayBuffer());
-  expect(probe(line)).toEqual(["mp3 3"]);
+  expect(await probe(line)).toEqual(["mp3 3"]);
 
   const form = new FormData();
   form.set("audio", new Blob([line], { type: "audio/mpeg" }), "clip-audio");
@@ -117,7 +121,7 @@ test("lines, re-voiced recordings and music are real recordings", async () => {
     headers: KEYS,
     body: form,
   });
-  expect(probe(new Uint8Array(await other.arrayBuffer()))).toEqual(["mp3 3"]);
+  expect(await probe(new Uint8Array(await other.arrayBuffer()))).toEqual(["mp3 3"]);
 
   const played = await post("/openrouter/api/v1/chat/completions", {
     model: "google/lyria-3-clip-preview",
@@ -130,7 +134,7 @@ test("lines, re-voiced recordings and music are real recordings", async () => {
     .filter((line) => line.startsWith("data: {"))
     .map((line) => fields(fields(fields(list(JSON.parse(line.slice(6)).choices)[0]).delta).audio))
     .map(({ data }) => text(data));
-  expect(probe(base64(audio.join("")))).toEqual(["mp3 30"]);
+  expect(await probe(base64(audio.join("")))).toEqual(["mp3 30"]);
 });
 
 test("Runware answers again for an id that it knows, and makes nothing twice", async () => {
@@ -149,7 +153,7 @@ test("Runware answers again for an id that it knows, and makes nothing twice", a
     const [answer] = list(fields(details).response);
     return text(fields(list(fields(answer).data)[0]).imageURL) || undefined;
   };
-  expect(probe(await settled(ask))).toEqual(["png 1024x1024"]);
+  expect(await probe(await settled(ask))).toEqual(["png 1024x1024"]);
   const again = fields(await (await post("/runware/v1", [task])).json());
   expect(fields(list(again.errors)[0]).code).toBe("conflictTaskUUID");
   expect(mock.work).toHaveLength(1);
