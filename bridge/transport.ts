@@ -2,7 +2,7 @@
  * The page's end of the line to main. Nothing but the object that `expose` gives reaches the window:
  * what this file holds, the secret first of all, stays in the bridge script's own scope.
  */
-import { type Call, decode, encode, type News } from "../shared/wire.ts";
+import { type Call, createNewsDecoder, decode, encode } from "../shared/wire.ts";
 import { secret } from "./host.ts";
 
 interface Waiting {
@@ -17,6 +17,7 @@ const CLOSED = "The line to Mivo is closed";
 const socket = new WebSocket(`ws://${location.host}/`, ["mivo", secret]);
 socket.binaryType = "arraybuffer";
 
+const readNews = createNewsDecoder();
 const waiting = new Map<number, Waiting>();
 const listeners = new Map<string, Set<Listener>>();
 let lastId = 0;
@@ -31,7 +32,7 @@ socket.onopen = () => {
 };
 
 socket.onmessage = ({ data }) => {
-  const news = decode(new Uint8Array(data)) as News;
+  const news = readNews(new Uint8Array(data));
   if (news[0] === "event") {
     const [, channel, payload] = news;
     if (unheard) unheard.push([channel, payload]);

@@ -1,6 +1,6 @@
 /** One window's line to the page in it: the page's calls, and the events sent to it. */
 import type { WebSocket } from "ws";
-import { type Call, decode, encode, type News } from "../../../shared/wire.ts";
+import { type Call, createNewsEncoder, decode, type News } from "../../../shared/wire.ts";
 
 export interface Link {
   /** Takes the socket of a page that has just loaded; an earlier page's socket ends. */
@@ -14,22 +14,29 @@ type Answer = (channel: string, args: readonly unknown[]) => unknown;
 
 export function createLink(answer: Answer): Link {
   let current: WebSocket | null = null;
+  /** Of the page that is there, or else of the next one. */
+  let encode = createNewsEncoder();
+  /** What the next page is told first. */
   let waiting: Uint8Array[] = [];
 
   async function take(socket: WebSocket, [id, channel, args]: Call): Promise<void> {
-    let news: Uint8Array;
+    // An earlier page waits for nothing more.
+    const tell = (news: News): void => {
+      if (socket === current) socket.send(encode(news));
+    };
     try {
-      news = encode(["answer", id, await answer(channel, args)] satisfies News);
+      tell(["answer", id, await answer(channel, args)]);
     } catch (error) {
-      const message = error instanceof Error ? error.message : String(error);
-      news = encode(["refusal", id, message] satisfies News);
+      tell(["refusal", id, error instanceof Error ? error.message : String(error)]);
     }
-    socket.send(news);
   }
 
   function disconnect(): void {
-    current?.terminate();
+    const socket = current;
+    if (!socket) return;
     current = null;
+    encode = createNewsEncoder();
+    socket.terminate();
   }
 
   return {
@@ -45,14 +52,14 @@ export function createLink(answer: Answer): Link {
       });
       socket.on("error", () => socket.terminate());
       socket.on("close", () => {
-        if (current === socket) current = null;
+        if (current === socket) disconnect();
       });
       for (const news of waiting) socket.send(news);
       waiting = [];
     },
 
     send(channel, payload) {
-      const news = encode(["event", channel, payload] satisfies News);
+      const news = encode(["event", channel, payload]);
       if (current) current.send(news);
       else waiting.push(news);
     },
