@@ -44,6 +44,19 @@ test("main answers through the bridge, for the profile that was asked for", asyn
   expect(await desk.page.evaluate("mivo.boot.info")).toEqual(info);
 });
 
+test("a desk on stand-in services says so, and has an account there from the start", async () => {
+  await desk.page.getByText("Stand-in services: nothing here").waitFor();
+  expect(await desk.page.title()).toContain("Stand-in services");
+  await expect
+    .poll(() => desk.call("providers"))
+    .toContainEqual(
+      expect.objectContaining({
+        id: "openrouter",
+        account: expect.arrayContaining([{ key: "balance", usd: 100 }]),
+      }),
+    );
+});
+
 test("a second start leaves the profile to the first", async () => {
   const [code] = await once(start(profile), "exit");
   expect(code).toBe(0);
