@@ -68,6 +68,7 @@ function start(): void {
     postNotice: ({ title, body }) => shell.notify({ title, body }, bringForward),
     channelOf: (root) => channelOf(root, settings.read().recent),
     takeNews: (take, root) => writer.emit(take, root),
+    audioOf: (root, path) => writer.audioOf(root, path),
     posterOf: async () => null,
   });
   const writer = createWriter(desk);

@@ -242,8 +242,19 @@ export async function readVideoTiming(source: ByteSource): Promise<VideoTiming |
   };
 }
 
+/**
+ * The timing of a clip that plays all it holds. One that was trimmed on a phone keeps what it no longer shows, and its
+ * track still counts that: null, for the headers alone can't tell its length.
+ */
+export async function readWholeTiming(source: ByteSource): Promise<VideoTiming | null> {
+  const timing = await readVideoTiming(source);
+  const playedSec = await playedLength(source);
+  const isTrimmed = timing && playedSec !== null && timing.durationSec - playedSec > 0.05;
+  return isTrimmed ? null : timing;
+}
+
 /** How long a movie plays by its own header; null when that says nothing. */
-export async function playedLength(source: ByteSource): Promise<number | null> {
+async function playedLength(source: ByteSource): Promise<number | null> {
   const moov = (await children(source, 0, source.size)).find(({ type }) => type === "moov");
   const boxes = moov ? await children(source, moov.body, moov.end) : [];
   const mvhd = boxes.find(({ type }) => type === "mvhd");

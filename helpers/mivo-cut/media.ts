@@ -6,8 +6,8 @@
 import { open, readFile, stat } from "node:fs/promises";
 import { inflateSync } from "node:zlib";
 import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
+import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
 import { ToolFailure, type Tools } from "./ffmpeg.ts";
-import { readWavHeader, WAV_HEAD } from "./wav.ts";
 
 const MOVIE_FORMATS = "mov,matroska,webm,wav,mp3,aac,aiff,flac";
 

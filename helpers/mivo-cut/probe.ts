@@ -1,15 +1,10 @@
 /** How long a file is, what it holds and how large its picture is. */
 import { open } from "node:fs/promises";
 import type { Probe } from "../../shared/cut/events.ts";
-import {
-  playedLength,
-  readVideoTiming,
-  sourceOf,
-  type VideoTiming,
-} from "../../shared/videoTiming.ts";
+import { readWholeTiming, sourceOf, type VideoTiming } from "../../shared/videoTiming.ts";
+import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
 import type { Tools } from "./ffmpeg.ts";
 import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
-import { readWavHeader, WAV_HEAD } from "./wav.ts";
 
 const SOUND = { hasAudio: true, hasVideo: false, width: null, height: null };
 
@@ -40,16 +35,10 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
   };
 }
 
-/** Null where the headers alone can't be trusted. */
 async function readTiming(path: string): Promise<VideoTiming | null> {
   const file = await open(path, "r");
   try {
-    const source = sourceOf(file, (await file.stat()).size);
-    const timing = await readVideoTiming(source);
-    // A clip trimmed on a phone keeps what it no longer shows, and its track still counts that.
-    const playedSec = await playedLength(source);
-    const isTrimmed = timing && playedSec !== null && timing.durationSec - playedSec > 0.05;
-    return isTrimmed ? null : timing;
+    return await readWholeTiming(sourceOf(file, (await file.stat()).size));
   } finally {
     await file.close();
   }

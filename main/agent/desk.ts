@@ -53,6 +53,8 @@ export interface Desk {
   posterOf(root: string, path: string): Promise<string | null>;
 
   version: string;
+  /** Where files lie that are needed only on the way. */
+  temp: string;
   /** In milliseconds. */
   now(): number;
   /** Whether this is the self-test. */

@@ -1,7 +1,9 @@
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { waitsForCheck } from "../../shared/writer/originality.ts";
+import { clipSound } from "../cut/clipSound.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
+import type { Media } from "../providers/contracts.ts";
 import type { Quote } from "../runner/admission.ts";
 import type { CeilingAsk } from "../runner/ceilings.ts";
 import type { ProjectStore } from "../store/store.ts";
@@ -28,6 +30,8 @@ export interface Writer extends Balances {
 
   /** Told every take record that the runner writes. */
   emit(take: Take, root: string): void;
+  /** The sound of a folder's clip, which the runner has spoken again. */
+  audioOf(root: string, path: string): Promise<Media>;
 
   /* When a folder was opened to write */
   settleOrphans(store: ProjectStore): void;
@@ -50,6 +54,7 @@ export function createWriter(desk: Desk): Writer {
       return file.show !== undefined && waitsForCheck(file.show, characters, request);
     },
     emit: createTakeNews(desk, balances),
+    audioOf: (root, path) => clipSound(root, path, desk),
     settleOrphans: (store) => settleOrphans(desk, store),
     settleOrphanDrafts: (store) => settleOrphanDrafts(desk, store),
   };

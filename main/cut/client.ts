@@ -1,12 +1,13 @@
 import { spawn } from "node:child_process";
 import { accessSync, constants } from "node:fs";
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { CutEvent, Probe } from "../../shared/cut/events.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { type ProgramPlaces, programPath } from "../programPath.ts";
 import type { Application } from "../shell/types.ts";
 import { parseCutLine } from "./events.ts";
+import { inWorkFolder } from "./workFolder.ts";
 
 /** Runs the cut renderer, a program of its own that makes every movie, still and sound extract of the desk. */
 
@@ -52,16 +53,12 @@ export function createCutRenderer(shell: Pick<Application, "facts" | "paths">): 
         return false;
       }
     },
-    async renderCut(spec, onProgress) {
-      const folder = await mkdtemp(join(shell.paths.temp, "mivo-cut-spec-"));
-      try {
+    renderCut: (spec, onProgress) =>
+      inWorkFolder(shell.paths.temp, "cut-spec", async (folder) => {
         const file = join(folder, "spec.json");
         await writeFile(file, JSON.stringify(spec), { mode: 0o600 });
         return await write(["render", file], spec.out, onProgress);
-      } finally {
-        await rm(folder, { recursive: true, force: true });
-      }
-    },
+      }),
     async probe(file) {
       const result = await run(program(), ["probe", file]);
       if (result.type !== "probe") throw new Error("mivo-cut returned no probe");

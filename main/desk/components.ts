@@ -185,6 +185,7 @@ export function createComponents(deps: ComponentDeps) {
     send,
     posterOf: deps.posterOf,
     version,
+    temp: shell.paths.temp,
     now: clock,
     smoke,
   };

@@ -62,6 +62,8 @@ export interface ShowHandlerDeps {
   version: string;
 
   /* The cut */
+  /** Where files lie that are needed only on the way. */
+  temp: string;
   cut: CutRenderer;
   emit(progress: RenderProgress): void;
   /** A JPEG for the model that watches. Fails, in the creator's words, when the picture doesn't read. */

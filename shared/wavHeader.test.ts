@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { readWavHeader } from "./wav.ts";
+import { readWavHeader } from "./wavHeader.ts";
 
 /** The head of a recording that plays 1,000 bytes a second, whose sound is said to have this length. */
 function head(length: number): Buffer {

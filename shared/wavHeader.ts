@@ -12,16 +12,16 @@ export const WAV_HEAD = 64 * 1024;
 const NO_LENGTH = 0x7fff_f000;
 
 /** Null for what is no WAV file, or begins with something longer than `WAV_HEAD`. */
-export function readWavHeader(head: Buffer, fileSize: number): WavHeader | null {
-  if (head.toString("latin1", 0, 4) !== "RIFF" || head.toString("latin1", 8, 12) !== "WAVE") {
-    return null;
-  }
+export function readWavHeader(head: Uint8Array, fileSize: number): WavHeader | null {
+  const typeAt = (offset: number) => String.fromCharCode(...head.subarray(offset, offset + 4));
+  if (typeAt(0) !== "RIFF" || typeAt(8) !== "WAVE") return null;
+  const view = new DataView(head.buffer, head.byteOffset, head.byteLength);
   let bytesPerSec = 0;
   for (let offset = 12; offset + 8 <= head.length; ) {
-    const type = head.toString("latin1", offset, offset + 4);
-    const length = head.readUInt32LE(offset + 4);
+    const type = typeAt(offset);
+    const length = view.getUint32(offset + 4, true);
     const body = offset + 8;
-    if (type === "fmt " && body + 12 <= head.length) bytesPerSec = head.readUInt32LE(body + 8);
+    if (type === "fmt " && body + 12 <= head.length) bytesPerSec = view.getUint32(body + 8, true);
     if (type === "data") {
       const isStreamed = length === 0 || length >= NO_LENGTH;
       const there = fileSize - body;

@@ -1,0 +1,67 @@
+import { execFileSync } from "node:child_process";
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { drawPicture, filmClip, speakLine } from "../../mock/media.ts";
+import type { CutRenderer } from "./client.ts";
+import { createMeasure } from "./measure.ts";
+
+const base = mkdtempSync(join(tmpdir(), "mivo-measure-"));
+const root = join(base, "show");
+mkdirSync(join(root, "folder.mp4"), { recursive: true });
+afterAll(() => rmSync(base, { recursive: true, force: true }));
+const write = (name: string, content: Uint8Array | string) =>
+  writeFileSync(join(root, name), content);
+
+const frame = { prompt: "A pier", note: "", width: 64, height: 64 };
+const clip = (seconds: number) => filmClip({ ...frame, seconds, sound: true });
+write("picture.png", await drawPicture(frame));
+write("clip.mp4", await clip(2));
+write("line.mp3", await speakLine("Who is there?", "low"));
+write("damaged.mp3", "");
+symlinkSync(base, join(root, "out"));
+const wav = join(root, "line.wav");
+execFileSync("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "anullsrc", "-t", "3", wav]);
+
+const sound = { hasAudio: true, hasVideo: false, width: null, height: null };
+const probe = vi.fn<CutRenderer["probe"]>(async (file) => {
+  if (file.includes("damaged")) throw new Error("is empty");
+  return { durationSec: 1.5, ...sound };
+});
+beforeEach(() => {
+  probe.mockClear();
+});
+
+test("what a file says itself is believed, the others are probed, and what doesn't read is left out", async () => {
+  const measure = createMeasure({ probe });
+  const paths = ["line.mp3", "clip.mp4", "line.wav", "picture.png", "damaged.mp3", "folder.mp4"];
+  const lengths = await measure(root, [...paths, "gone.mp3", "clip.mp4"]);
+  expect(Object.entries(lengths)).toEqual([
+    ["line.mp3", 1.5],
+    ["clip.mp4", expect.closeTo(2, 1)],
+    ["line.wav", 3],
+    ["picture.png", 0],
+  ]);
+  const probed = probe.mock.calls.map(([file]) => file).sort();
+  expect(probed).toEqual(["damaged.mp3", "line.mp3"].map((name) => join(root, name)));
+});
+
+test("a file is read once, until it changes", async () => {
+  const measure = createMeasure({ probe });
+  await Promise.all([measure(root, ["line.mp3"]), measure(root, ["line.mp3"])]);
+  await measure(root, ["line.mp3"]);
+  expect(probe).toHaveBeenCalledTimes(1);
+  write("line.mp3", await speakLine("Who is there? Who?", "low"));
+  await measure(root, ["line.mp3"]);
+  expect(probe).toHaveBeenCalledTimes(2);
+});
+
+test("nothing outside the show is measured", async () => {
+  const measure = createMeasure({ probe });
+  await expect(measure(root, ["clip.mp4", "out/show/clip.mp4"])).resolves.toBeDefined();
+  writeFileSync(join(base, "clip.mp4"), "");
+  for (const path of ["../clip.mp4", "out/clip.mp4"]) {
+    await expect(measure(root, ["clip.mp4", path]), path).rejects.toThrow("invalid_payload");
+  }
+});
