@@ -1,0 +1,53 @@
+import { readFile, stat } from "node:fs/promises";
+import { extname, isAbsolute } from "node:path";
+import { inflateSync } from "node:zlib";
+import type { HandlerResult } from "../../shared/handlerResult.ts";
+import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
+import type { FormatId } from "../../shared/records.ts";
+import { FORMATS } from "../../shared/show/formats.ts";
+import { fitsFrame, OWN_PICTURE_EXTENSIONS, shapeOf } from "../../shared/takes/ownPictures.ts";
+import { tm } from "../strings/lookup.ts";
+
+/** Takes a picture that the creator made: a whole one, in the shape that the show is filmed in. */
+
+const MOST_BYTES = 64 * 1024 * 1024;
+
+export interface OwnPicture extends Pick<PictureSize, "type" | "width" | "height"> {
+  data: Uint8Array;
+}
+
+const refused = (code: "type" | "unreadable" | "shape", message: string) =>
+  ({ ok: false, code, message }) as const;
+
+export async function readOwnPicture(
+  source: string,
+  format: FormatId,
+): Promise<HandlerResult<OwnPicture>> {
+  const isPicture = Object.hasOwn(OWN_PICTURE_EXTENSIONS, extname(source).toLowerCase());
+  if (!isAbsolute(source) || !isPicture) return refused("type", tm("show.ownPictureType"));
+
+  let data: Uint8Array;
+  try {
+    const found = await stat(source);
+    if (!found.isFile()) return refused("unreadable", tm("show.ownPictureUnreadable"));
+    if (found.size > MOST_BYTES) return refused("unreadable", tm("show.ownPictureTooLarge"));
+    data = await readFile(source);
+  } catch {
+    return refused("unreadable", tm("show.ownPictureUnreadable"));
+  }
+
+  const size = pictureSize(data, (parts, limit) =>
+    inflateSync(Buffer.concat(parts), { maxOutputLength: limit }),
+  );
+  if (!size) {
+    return pictureKind(data)
+      ? refused("unreadable", tm("show.ownPictureDamaged"))
+      : refused("type", tm("show.ownPictureType"));
+  }
+  const { type, width, height } = size;
+  if (!fitsFrame(width, height, format)) {
+    const words = { shape: shapeOf(width, height), frame: FORMATS[format].ratio };
+    return refused("shape", tm("show.ownPictureShape", words));
+  }
+  return { ok: true, data, type, width, height };
+}
