@@ -34,7 +34,7 @@ const film = mediaModel("video", "maker/film", {
   byResolution: { "720p": 0.02 },
 });
 
-const catalog: Catalog = {
+export const catalog: Catalog = {
   image: [picture, askable],
   video: [film, seedance],
   voice: [],

@@ -101,10 +101,14 @@ export function createRunner(deps: RunnerDeps): Runner {
   /* Sending */
 
   /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
-  function goes(store: ProjectStore, waiting: Take): Take | null {
+  function goes({ store, take: waiting, model }: Outgoing): Take | null {
     const onDisk = records.home(store, waiting)?.generation(waiting.id);
     // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
     if (onDisk && !isUnsent(onDisk)) return null;
+    // The takes before it may have been billed past the price that they all were sent at.
+    if (!findModel(catalog(), model.key)) {
+      throw new Error(`${model.label} is no longer offered at this price: nothing was sent.`);
+    }
     const { intent } = waiting;
     const take: Take = {
       ...waiting,
@@ -140,7 +144,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       await place.turn;
       // The other takes of a batch are written before this one reads its pictures.
       await nextTurn();
-      const going = place.waits ? goes(store, take) : take;
+      const going = place.waits ? goes(outgoing) : take;
       if (!going) return;
       take = going;
       await arrived(store, take, await send({ ...outgoing, take }));

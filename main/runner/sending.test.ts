@@ -9,6 +9,7 @@ import { NOW, take } from "../store/commands/fixture.ts";
 import type { ProjectStore } from "../store/store.ts";
 import {
   askable,
+  catalog,
   clip,
   desk,
   draws,
@@ -178,6 +179,26 @@ test.each([
   expect(takes.filter(({ phase }) => phase === "sending")).toHaveLength(most);
   for (const take of takes) expect((await end(take))?.status).toBe("succeeded");
   expect(calls).toHaveLength(30);
+});
+
+test("what still waits is not sent to a model that billed past its price meanwhile", async () => {
+  let offered = catalog;
+  const { runner, end, calls } = desk(
+    { picture: draws(0.9) },
+    {
+      catalog: () => offered,
+      priceBroken: (key) => {
+        offered = { ...catalog, image: catalog.image.filter((model) => model.key !== key) };
+      },
+    },
+  );
+  const asked = request({ modelKey: askable.key });
+  const takes = Array.from({ length: 6 }, () => runner.generate(asked));
+  const ends = await Promise.all(takes.map(end));
+  expect(calls).toHaveLength(4);
+  expect(said(ends[5] ?? null)).toBe(
+    `failed · no cost · ${askable.label} is no longer offered at this price: nothing was sent.`,
+  );
 });
 
 test("a take that another desk gave up while it waited is not sent", async () => {
