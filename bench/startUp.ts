@@ -13,11 +13,12 @@ import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { startMock } from "../mock/server.ts";
 import { openDisplay } from "../scripts/display.mjs";
+import { CANVAS } from "../shared/canvas.ts";
 import { largeShow } from "./largeShow.fixture.ts";
 import { hold, median, millis } from "./limits.ts";
 
 const RUNS = 15;
-const EMPTY = "data:text/html,<title>Empty</title><body style='background:%2317140f'>";
+const EMPTY = `data:text/html,<title>Empty</title><body style='background:${encodeURIComponent(CANVAS)}'>`;
 /** When the page drew first, by the clock that this process reads too. */
 const FIRST_FRAME = `new Promise((tell) =>
   new PerformanceObserver((list) =>

@@ -1,4 +1,7 @@
-/** A line to the desktop's message bus (D-Bus), where its services answer calls. */
+/**
+ * A line to the desktop's message bus (D-Bus), where its services answer calls. By our own hand, since
+ * `dbus-native` asks for Node.js 22 and its forks leave callers waiting when the bus goes away.
+ */
 import { once } from "node:events";
 import { createConnection, type Socket } from "node:net";
 import { type BusValue, decode, encode, Variant } from "./marshal.ts";
