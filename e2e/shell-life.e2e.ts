@@ -90,7 +90,9 @@ test("a listener that fails leaves the desk as it was", async () => {
     await second.code;
     expect(second.lines).toEqual(["another runs"]);
   }
-  app.process.kill("SIGTERM");
+  app.process.kill("SIGUSR2");
+  await app.says("close");
+  app.process.kill("SIGUSR2");
   expect(await app.code).toBe(0);
 });
 

@@ -48,8 +48,14 @@ shell.on("ready", () => {
     say(`start ${starts}`);
   });
   window.on("closed", () => say("closed"));
+  // As by the window's own button.
+  process.on("SIGUSR2", () => window.evaluate("setTimeout(close); 0"));
   window.on("close", (event) => {
     say("close");
+    if (FAULT && !held) {
+      held = true;
+      throw new Error("a listener failed");
+    }
     // Held once: the next request passes.
     if (HOLD && !held) event.prevent();
     held = true;

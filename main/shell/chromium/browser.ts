@@ -32,7 +32,7 @@ interface Running {
 }
 
 /** How long Chromium may take to save and end by itself. */
-const ENDING_MS = 3000;
+const ENDING_MS = 10_000;
 
 export function createBrowser(options: () => BrowserOptions): Browser {
   let running: Running | null = null;

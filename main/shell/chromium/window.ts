@@ -119,9 +119,14 @@ export function openWindow(
     });
     session.on("Page.javascriptDialogOpening", ({ type }) => {
       if (type !== "beforeunload") return;
-      const accept = leaving || goesOn((event) => events.emit("close", event));
+      let accept = leaving;
       leaving = false;
-      quietly(session.send("Page.handleJavaScriptDialog", { accept }));
+      try {
+        accept ||= goesOn((event) => events.emit("close", event));
+      } finally {
+        // The page stands still until it is answered, also after a listener that failed.
+        quietly(session.send("Page.handleJavaScriptDialog", { accept }));
+      }
     });
     session.on("Page.windowOpen", ({ url }) => events.emit("newWindow", url));
     session.on("Inspector.targetCrashed", () => {
