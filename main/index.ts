@@ -126,6 +126,8 @@ function start(): void {
       timing,
       writer,
       overrides,
+      // Nothing installs updates here yet.
+      updates: { acceptsPaidWork: () => true, state: () => ({ downloaded: null }) },
       languageChanged: buildMenu,
       tellCatalog,
     });

@@ -34,6 +34,7 @@ import { refusalWords } from "../store/refusalWords.ts";
 import { amountText, spentText } from "../strings/amounts.ts";
 import { tm } from "../strings/lookup.ts";
 import { createRescue } from "./answersWaiting.ts";
+import { projectFileIn } from "./folders/opening.ts";
 import { createGate, type GateFacts, judge } from "./gate/gate.ts";
 import { RUN_AGENT, ruleOf } from "./gate/rules.ts";
 import { createOpenFolder } from "./openFolder.ts";
@@ -156,7 +157,10 @@ export function createComponents(deps: ComponentDeps) {
   const gateFacts: GateFacts = {
     folder: folder.access,
     context: {
-      show: () => folder.store()?.file().show !== undefined,
+      show() {
+        const store = folder.store();
+        return store !== undefined && projectFileIn(store.root).show !== undefined;
+      },
       modelKind: (key) => findModel(catalog.get(), key)?.kind,
     },
     packaged: release,

@@ -1,10 +1,13 @@
 import { type AppInfo, type BootSnapshot, CHANNELS, SYNC } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { Desk } from "../../agent/desk.ts";
+import type { Writer } from "../../agent/writer.ts";
 import type { Shell } from "../../shell/types.ts";
 import { mainLanguage } from "../../strings/lookup.ts";
+import { createBatch } from "../batch.ts";
 import type { Folders } from "../folders/opening.ts";
 import type { Handle } from "../gate/gate.ts";
+import { createHandlePaid, type UpdateWatch } from "../gate/paid.ts";
 import type { Overrides } from "../overrides.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
 import { answerFolders, type FolderCalls } from "./folders.ts";
@@ -16,11 +19,14 @@ export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls {
   shell: Shell;
   desk: Desk;
   folders: Folders;
+  writer: Writer;
   overrides: Overrides;
+  updates: UpdateWatch;
 }
 
 export function registerChannels(handle: Handle, calls: Calls): void {
   const { shell, desk, folder, settings, overrides } = calls;
+  const handlePaid = createHandlePaid(handle, calls.updates);
 
   function appInfo(): AppInfo {
     const { language: languagePreference, hideAccount, previews } = settings.read();
@@ -66,4 +72,5 @@ export function registerChannels(handle: Handle, calls: Calls): void {
   answerFolders(handle, calls);
   answerAccounts(handle, calls);
   answerPreferences(handle, calls);
+  handlePaid(CHANNELS.generateMany, createBatch(calls));
 }

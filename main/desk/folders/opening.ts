@@ -182,10 +182,12 @@ export function createFolders(deps: FoldersDeps): Folders {
   };
 }
 
-function projectFileIn(root: string): ProjectFile {
+/** Fails, in the creator's words, when it doesn't read. */
+export function projectFileIn(root: string): ProjectFile {
   try {
     return readProjectFile(root);
   } catch {
+    if (!isProject(root)) throw new Error(tm("errors.folderMoved"));
     const file = basename(projectFile(root));
     throw new Error(tm("errors.unreadableRecord", { file }));
   }
