@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { ToastStack } from "../ui/toasts/ToastStack.tsx";
 import { useStore } from "./store.tsx";
 import { Welcome } from "./Welcome.tsx";
 import { useWords } from "./words.ts";
@@ -22,6 +23,7 @@ export function Root() {
       ) : (
         <Welcome />
       )}
+      <ToastStack />
     </div>
   );
 }

@@ -12,6 +12,10 @@ type Mark =
   | "decision-area"
   /** No toast lies on it, though nothing is decided there. */
   | "toast-avoid"
+  /** What an open dialog lies on. */
+  | "dialog-scrim"
+  /** They lie over everything, also over an open dialog. */
+  | "toasts"
   /** The thumbnails along the foot of the film step. */
   | "reel"
   | "show-shell"

@@ -3,6 +3,12 @@ import drawings from "gallery:drawings";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { applyWindowLanguage } from "../app/words.ts";
+import { NOW } from "../takes/lastBoatHome/show.fixture.ts";
+
+// The clock goes on from the moment at which the show of the tests stands.
+const clock = Date.now;
+const ahead = Date.parse(NOW) - clock();
+Date.now = () => clock() + ahead;
 
 const asked = new URLSearchParams(location.search);
 const names = Object.keys(drawings.draw);

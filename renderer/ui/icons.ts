@@ -1,2 +1,12 @@
 /** The icons, named for what they say. The theme draws them all in one size and weight. */
+export { default as CheckIcon } from "lucide-react/icons/check";
+export { default as FilmIcon } from "lucide-react/icons/film";
+export { default as PictureIcon } from "lucide-react/icons/image";
+export { default as InfoIcon } from "lucide-react/icons/info";
+export { default as FeedbackIcon } from "lucide-react/icons/message-square";
+export { default as LessIcon } from "lucide-react/icons/minus";
+export { default as SoundIcon } from "lucide-react/icons/music";
+export { default as MoreIcon } from "lucide-react/icons/plus";
+export { default as CautionIcon } from "lucide-react/icons/triangle-alert";
 export { default as UndoIcon } from "lucide-react/icons/undo-2";
+export { default as CloseIcon } from "lucide-react/icons/x";

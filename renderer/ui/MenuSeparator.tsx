@@ -1,0 +1,3 @@
+import "./Menu.css";
+
+export const MenuSeparator = () => <hr className="menuSeparator" />;

@@ -1,0 +1,140 @@
+import {
+  type ComponentProps,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { marked } from "../app/marks.ts";
+import { joinClasses } from "./classes.ts";
+import { focusablesIn, isFocusLost } from "./focus.ts";
+import { keyOf } from "./keys.ts";
+import { Overlay } from "./Overlay.tsx";
+import { type Placement, placeFloating } from "./placeFloating.ts";
+import "./Popover.css";
+
+export interface PopoverProps extends ComponentProps<"div"> {
+  /** What it belongs to: its press, as a rule, which opens and closes it. */
+  anchor: RefObject<HTMLElement | null>;
+  onClose(): void;
+  prefer?: "below" | "above";
+  /** The most that it is high, in pixels. */
+  cap?: number;
+  /** "dialog" for one that opens within a dialog. */
+  layer?: "page" | "dialog";
+}
+
+const CHOSEN = ["pressed", "checked", "selected"].map((state) => `[aria-${state}="true"]`).join();
+
+/** Lies beside its anchor, within the window. It only asks its owner to close it. */
+export function Popover({
+  anchor,
+  onClose,
+  prefer = "below",
+  cap = 560,
+  layer = "page",
+  className,
+  style,
+  ...attributes
+}: PopoverProps) {
+  const ref = useRef<HTMLDivElement>(null);
+  const [placement, setPlacement] = useState<Placement | null>(null);
+
+  const place = useEffectEvent(() => {
+    const panel = ref.current;
+    if (!panel || !anchor.current) return;
+    const drawn = panel.style.maxHeight;
+    panel.style.maxHeight = `${cap}px`;
+    const wanted = { width: panel.offsetWidth, height: panel.offsetHeight };
+    panel.style.maxHeight = drawn;
+    const window = { width: innerWidth, height: innerHeight };
+    const next = placeFloating(anchor.current.getBoundingClientRect(), wanted, window, prefer);
+    setPlacement((last) => (last && isSame(last, next) ? last : next));
+  });
+
+  useLayoutEffect(() => {
+    const panel = ref.current;
+    if (!panel) return;
+    place();
+    const sizes = new ResizeObserver(() => place());
+    const observeChildren = () => {
+      sizes.disconnect();
+      for (const child of panel.children) sizes.observe(child);
+    };
+    observeChildren();
+    const children = new MutationObserver(observeChildren);
+    children.observe(panel, { childList: true });
+    return () => {
+      sizes.disconnect();
+      children.disconnect();
+    };
+  }, []);
+
+  const isPlaced = placement !== null;
+  useLayoutEffect(() => {
+    const panel = ref.current;
+    if (!isPlaced || !panel || panel.contains(document.activeElement)) return;
+    const reachable = focusablesIn(panel);
+    (reachable.find((element) => element.matches(CHOSEN)) ?? reachable[0])?.focus();
+  }, [isPlaced]);
+
+  useLayoutEffect(() => {
+    const panel = ref.current;
+    return () => {
+      const owner = anchor.current;
+      if (!owner || !panel?.contains(document.activeElement)) return;
+      setTimeout(() => {
+        // The anchor is a press, or holds one.
+        if (isFocusLost()) owner.focus();
+        if (isFocusLost()) focusablesIn(owner)[0]?.focus();
+      });
+    };
+  }, [anchor]);
+
+  const onPress = useEffectEvent(({ target }: MouseEvent) => {
+    const own = [ref.current, anchor.current];
+    if (target instanceof Node && !own.some((element) => element?.contains(target))) onClose();
+  });
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented) return;
+    const key = keyOf(event);
+    if (key === "Escape" || (ref.current && leaves(ref.current, key))) {
+      event.preventDefault();
+      onClose();
+    }
+  });
+  const onResize = useEffectEvent(() => onClose());
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    // Heard first, since a press may be kept from whoever lies around it.
+    addEventListener("mousedown", (event) => onPress(event), { capture: true, signal });
+    addEventListener("keydown", (event) => onKey(event), { signal });
+    addEventListener("resize", () => onResize(), { signal });
+    return () => listening.abort();
+  }, []);
+
+  return (
+    <Overlay
+      {...attributes}
+      {...marked("floating")}
+      ref={ref}
+      className={joinClasses("popover", `popover-${layer}`, className)}
+      style={{ ...style, ...(placement ?? { visibility: "hidden" }) }}
+    />
+  );
+}
+
+const isSame = (one: Placement, other: Placement): boolean =>
+  one.left === other.left && one.top === other.top && one.maxHeight === other.maxHeight;
+
+/** Whether Tab would go from the panel to what lies around it. */
+function leaves(panel: HTMLElement, key: string): boolean {
+  if ((key !== "Tab" && key !== "Shift+Tab") || !panel.contains(document.activeElement))
+    return false;
+  const reachable = focusablesIn(panel);
+  const last = reachable.at(key === "Tab" ? -1 : 0);
+  return !last || last === document.activeElement;
+}

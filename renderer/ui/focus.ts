@@ -1,0 +1,21 @@
+/** Where the keyboard is, and where it may go. */
+
+const FOCUSABLE = [
+  ...["button", "input", "select", "textarea"].map((control) => `${control}:not(:disabled)`),
+  "a[href]",
+  "[tabindex]",
+].join();
+
+/** What Tab reaches, in the order of the page. */
+export const focusablesIn = (element: Element): HTMLElement[] =>
+  [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (found) => found.tabIndex >= 0 && found.checkVisibility({ visibilityProperty: true }),
+  );
+
+/** Whatever had the focus is gone, and the next Tab would start at the top of the page. */
+export const isFocusLost = (): boolean =>
+  document.activeElement === null || document.activeElement === document.body;
+
+/** Which of some elements has the focus; -1 for none. */
+export const placeOfFocus = (elements: readonly Element[]): number =>
+  document.activeElement ? elements.indexOf(document.activeElement) : -1;

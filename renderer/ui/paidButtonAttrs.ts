@@ -1,0 +1,5 @@
+/** The marks of a press that may cost something, and of one whose price is being read. */
+export const paidButtonAttrs = (usd: number | null | undefined, pending = false) => ({
+  ...(usd !== 0 && { "data-paid": "" }),
+  ...(pending && { "data-quote": "pending" }),
+});

@@ -1,0 +1,27 @@
+import { expect, test } from "vitest";
+import { placeFloating } from "./placeFloating.ts";
+
+const window = { width: 1000, height: 600 };
+const anchorAt = (left: number, top: number, height = 32) => ({
+  ...{ left, top },
+  ...{ right: left + 100, bottom: top + height },
+});
+
+test.each([
+  ["below, at the anchor's left edge", anchorAt(50, 100), 300, "below", [50, 140, 300]],
+  ["above, where there is room", anchorAt(50, 468), 300, "below", [50, 160, 300]],
+  ["cut, on the larger side", anchorAt(50, 90, 410), 300, "below", [50, 508, 84]],
+  ["above, when asked to", anchorAt(50, 400), 100, "above", [50, 292, 100]],
+  [
+    "at the anchor's right edge, near the window's",
+    anchorAt(880, 100),
+    300,
+    "below",
+    [780, 140, 300],
+  ],
+  ["off the window's edge", anchorAt(950, 100), 300, "below", [792, 140, 300]],
+] as const)("%s", (_, anchor, height, prefer, [left, top, maxHeight]) => {
+  expect(placeFloating(anchor, { width: 200, height }, window, prefer)).toEqual({
+    ...{ left, top, maxHeight },
+  });
+});

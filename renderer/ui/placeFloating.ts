@@ -1,0 +1,33 @@
+/** The least distance of a floating panel from the window's edge, and from what it belongs to. */
+const FLOAT_MARGIN = 8;
+
+export interface Placement {
+  left: number;
+  top: number;
+  maxHeight: number;
+}
+
+/** Where a panel of a wanted size lies beside its anchor, all of it within the window. */
+export function placeFloating(
+  anchor: Pick<DOMRect, "left" | "right" | "top" | "bottom">,
+  panel: { width: number; height: number },
+  window: { width: number; height: number },
+  prefer: "below" | "above" = "below",
+): Placement {
+  const below = window.height - anchor.bottom - 2 * FLOAT_MARGIN;
+  const above = anchor.top - 2 * FLOAT_MARGIN;
+  const fitsBelow = panel.height <= below;
+  const fitsAbove = panel.height <= above;
+  const isBelow =
+    prefer === "below" ? fitsBelow || (!fitsAbove && below >= above) : !fitsAbove && above < below;
+  const maxHeight = Math.min(panel.height, isBelow ? below : above);
+  const top = isBelow ? anchor.bottom + FLOAT_MARGIN : anchor.top - FLOAT_MARGIN - maxHeight;
+
+  const farthest = window.width - FLOAT_MARGIN - panel.width;
+  const left = anchor.left <= farthest ? anchor.left : anchor.right - panel.width;
+  return {
+    left: Math.max(FLOAT_MARGIN, Math.min(left, farthest)),
+    top: Math.max(FLOAT_MARGIN, top),
+    maxHeight,
+  };
+}

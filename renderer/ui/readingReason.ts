@@ -1,0 +1,11 @@
+import type { ProjectView } from "../../shared/folder.ts";
+
+export type ReadingReason = "sample" | "newer" | "held";
+
+/** Why an open folder is only read, if it is. */
+export function readingReason(project: ProjectView | null): ReadingReason | undefined {
+  if (!project) return undefined;
+  if (project.file.sample) return "sample";
+  if (project.folder.writer) return undefined;
+  return project.folder.newer ? "newer" : "held";
+}

@@ -1,0 +1,27 @@
+import { expect, test } from "vitest";
+import { draw } from "../../gallery/draw.ts";
+import toasts from "./ToastStack.gallery.tsx";
+
+test("a toast leaves the corner in which a decision appears", async () => {
+  const page = await draw(toasts, "room");
+  await page.getByRole("button", { name: "Write" }).click();
+  const toast = page.getByRole("status");
+  await expect.poll(async () => (await toast.boundingBox())?.y).toBeLessThan(100);
+});
+
+test("an error over an open sheet is read there, and told of by keyboard alone", async () => {
+  const page = await draw(toasts, "room");
+  await page.getByRole("button", { name: "Settings" }).click();
+  await page.keyboard.press("Enter");
+  expect(await page.getByRole("alert").textContent()).toContain("OpenRouter 502");
+  // The press on the page below is none to keep clear of.
+  expect(await page.locator("[data-corner]").getAttribute("data-corner")).toBe("bottom-right");
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => page.getByRole("dialog", { name: "feedback" }).count()).toBe(1);
+  expect(await page.getByRole("alert").count()).toBe(0);
+
+  // Another failure there has no such press: its sheet is open already.
+  await page.getByRole("button", { name: "Fail here" }).click();
+  expect(await page.getByRole("alert").getByRole("button").count()).toBe(0);
+});
