@@ -12,7 +12,9 @@ import { createFolders } from "./desk/folders/opening.ts";
 import { createPlaces } from "./desk/folders/places.ts";
 import { serveMedia } from "./desk/media.ts";
 import { readOverrides } from "./desk/overrides.ts";
+import { createPosters, servePoster, thumbnailBy } from "./desk/posters.ts";
 import { settleProfile } from "./desk/profile.ts";
+import { serveSampleMedia } from "./desk/sampleMedia.ts";
 import { createSender } from "./desk/sender.ts";
 import { giveFirstKey, guardNetwork } from "./desk/standIn.ts";
 import { createWindowOpener } from "./desk/window.ts";
@@ -58,6 +60,7 @@ function start(): void {
   const sender = createSender();
 
   shell.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
+  const posters = createPosters(join(paths.userData, "posters"), thumbnailBy(shell));
   const { desk, folder, settings, gate, timing, tellCatalog } = createComponents({
     shell,
     overrides,
@@ -69,7 +72,7 @@ function start(): void {
     channelOf: (root) => channelOf(root, settings.read().recent),
     takeNews: (take, root) => writer.emit(take, root),
     audioOf: (root, path) => writer.audioOf(root, path),
-    posterOf: async () => null,
+    posterOf: posters.posterOf,
   });
   const writer = createWriter(desk);
   const places = createPlaces(paths, standIn);
@@ -109,11 +112,13 @@ function start(): void {
     if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
     applyLanguage(settings.read().language, macLocale(facts));
     if (!smoke) inBackground(readCatalog());
-    shell.handleScheme("tarn", (request) =>
-      new URL(request.url).host === "sample"
-        ? serveMedia(request, join(paths.resourcesPath, "welcome"), "sample")
-        : serveMedia(request, folder.store()?.root ?? null),
-    );
+    const samples = sampleBundle({ packaged: facts.packaged, ...paths });
+    shell.handleScheme("tarn", (request) => {
+      const root = folder.store()?.root ?? null;
+      const { host } = new URL(request.url);
+      if (host === "thumb") return servePoster(request, root, posters);
+      return host === "sample" ? serveSampleMedia(request, samples) : serveMedia(request, root);
+    });
     registerChannels(gate.handle, {
       shell,
       desk,
@@ -122,7 +127,7 @@ function start(): void {
       openFromMenuOrBridge,
       places,
       settings,
-      samples: sampleBundle({ packaged: facts.packaged, ...paths }),
+      samples,
       timing,
       writer,
       overrides,

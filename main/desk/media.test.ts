@@ -11,6 +11,7 @@ writeFileSync(join(folder, "outside.png"), "outside");
 writeFileSync(join(root, "media", "clip.mp4"), "0123456789");
 writeFileSync(join(root, "media", "empty.mp4"), "");
 writeFileSync(join(root, "media", "a look é.png"), Buffer.from([0xff, 0xd8, 0xff, 0xe0]));
+writeFileSync(join(root, "media", "song.FLAC"), "a song");
 writeFileSync(join(root, "mivo.json"), "{}");
 symlinkSync(join(folder, "outside.png"), join(root, "media", "link.png"));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -35,6 +36,7 @@ test.each([
 test.each([
   ["project/media/clip.mp4", 200, "0123456789"],
   ["project/media/empty.mp4", 200, ""],
+  ["project/media/song.FLAC", 200, "a song"],
   ["project/media/gone.mp4", 404, "not found"],
   ["project/media", 403, "not a medium"],
   ["project/mivo.json", 403, "not a medium"],

@@ -17,7 +17,14 @@ const TYPES = new Map([
   [".mp3", "audio/mpeg"],
   [".wav", "audio/wav"],
   [".m4a", "audio/mp4"],
+  [".aac", "audio/aac"],
+  [".flac", "audio/flac"],
+  [".aif", "audio/aiff"],
+  [".aiff", "audio/aiff"],
 ]);
+
+/** The media type that a file's name tells; none for a file that is no medium. */
+export const typeOf = (name: string): string | undefined => TYPES.get(extname(name).toLowerCase());
 
 export interface ByteRange {
   start: number;
@@ -48,7 +55,7 @@ export async function serveMedia(
   if (root === null || url.host !== host) return refuse(404, "no project");
   const name = path ?? decoded(url.pathname.slice(1));
   if (name === null) return refuse(400, "bad path");
-  const type = TYPES.get(extname(name).toLowerCase());
+  const type = typeOf(name);
   if (!type) return refuse(403, "not a medium");
   const file = await openFile(inside(root, name));
   if (file === null) return refuse(404, "not found");
@@ -98,7 +105,7 @@ async function isJpeg(file: FileHandle): Promise<boolean> {
   return buffer.equals(Buffer.from([0xff, 0xd8, 0xff]));
 }
 
-function decoded(path: string): string | null {
+export function decoded(path: string): string | null {
   try {
     return decodeURIComponent(path);
   } catch {
@@ -106,4 +113,4 @@ function decoded(path: string): string | null {
   }
 }
 
-const refuse = (status: number, words: string): Response => new Response(words, { status });
+export const refuse = (status: number, words: string): Response => new Response(words, { status });

@@ -1,4 +1,5 @@
 import { Wordmark } from "../ui/Wordmark.tsx";
+import pier from "./pier.svg";
 import { useStore } from "./store.tsx";
 import { useWords } from "./words.ts";
 import "./welcome.css";
@@ -14,7 +15,7 @@ export function Welcome() {
         <h1>{t("show:welcome.line")}</h1>
         <p>{t("show:welcome.body")}</p>
       </header>
-      <img src="tarn://sample/pier.svg" alt="" />
+      <img src={pier} alt="" />
       <footer>
         <span>{t("show:welcome.promise")}</span>
         <span className="version">{t("show:welcome.version", { version })}</span>
