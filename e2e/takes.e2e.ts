@@ -1,0 +1,89 @@
+// Takes sent from the window of a desk on stand-in services, and the posters that the window shows of them.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { encodePng } from "../main/shell/chromium/pictures/png.ts";
+import { series } from "../main/store/commands/fixture.ts";
+import { writeFolder } from "../main/store/desk.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
+import { takeUsd } from "../shared/catalog/takePrice.ts";
+import type { MediaModel } from "../shared/catalog/types.ts";
+import { thumbUrl } from "../shared/mediaAddress.ts";
+import { upToCents } from "../shared/money.ts";
+import type { TakeRequest } from "../shared/takeRequest.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-takes-"));
+const root = join(folder, "Harbour");
+let desk: Desk;
+let store: ProjectStore;
+
+beforeAll(async () => {
+  writeFolder(root, series());
+  store = new ProjectStore(root);
+  desk = await openDesk(join(folder, "profile"));
+  await desk.call("openProject", root);
+});
+afterAll(async () => {
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+/** The size at which the window shows the file's poster, or "none". */
+const poster = (path: string) =>
+  desk.page.evaluate(`new Promise((tell) => {
+    const picture = new Image();
+    picture.onload = () => tell([picture.naturalWidth, picture.naturalHeight].join(" × "));
+    picture.onerror = () => tell("none");
+    picture.src = ${JSON.stringify(thumbUrl(path))};
+  })`);
+
+test.each([
+  [200, 100, "200 × 100"],
+  [1000, 2000, "192 × 384"],
+])("a picture of %i × %i has a poster of %s", async (width, height, size) => {
+  const pixels = new Uint8Array(width * height * 4).fill(200);
+  const bytes = encodePng({ width, height }, pixels);
+  expect(await poster(store.writeMedia("own", `${width}.png`, bytes))).toBe(size);
+});
+
+test("a picture that doesn't decode has none", async () => {
+  const path = store.writeMedia("own", "damaged.png", Buffer.from("no picture"));
+  expect([await poster(path), await poster(path)]).toEqual(["none", "none"]);
+});
+
+/** For the shot whose first frame is a picture of the creator's own. */
+function wanted({ kind, key }: MediaModel, prompt: string): TakeRequest {
+  const films = kind === "video";
+  return {
+    kind,
+    modelKey: key,
+    prompt,
+    presets: {},
+    params: { ratio: "9:16", ...(films && { durationSec: 4 }) },
+    references: films ? [{ path: "media/own/1000.png", role: "first_frame" }] : [],
+    links: { productionId: "prod_one", shotId: "shot_b", role: films ? "clip" : "picture" },
+  };
+}
+
+test("pictures and a clip of one press land, each with its poster", async () => {
+  store.declareLikeness(["media/own/1000.png"], false);
+  const { image, video } = await desk.call("catalog");
+  const models = [image, image, video].flatMap((offered) =>
+    offered.filter(({ provider }) => provider === "openrouter").slice(0, 1),
+  );
+  const price = (model: MediaModel) => upToCents(takeUsd(model, wanted(model, "")) ?? Number.NaN);
+  const { slots } = await desk.call(
+    "generateMany",
+    models.map((model, i) => wanted(model, `A quay at night, ${i + 1}`)),
+    models.map(price),
+  );
+  const takes = () => slots.map((slot) => ("take" in slot ? store.generation(slot.take.id) : slot));
+  const landed = { status: "succeeded", output: expect.anything() };
+  await expect.poll(takes).toEqual([1, 2, 3].map(() => expect.objectContaining(landed)));
+  for (const take of takes()) {
+    const path = take && "output" in take ? take.output?.path : undefined;
+    expect(await poster(path ?? "")).toMatch(/^\d+ × \d+$/);
+  }
+});
