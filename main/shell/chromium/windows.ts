@@ -1,5 +1,6 @@
 /** The windows of this host, and what its features may do with them. */
 import { readFileSync } from "node:fs";
+import { html } from "../../html.ts";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
 import { setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
@@ -7,7 +8,6 @@ import type { Browser } from "./browser.ts";
 import type { Media } from "./media.ts";
 import type { Page, Pages, PanelOptions } from "./page.ts";
 import { servePage } from "./pageFiles.ts";
-import { html } from "./panels/html.ts";
 import type { Session } from "./pipe.ts";
 import { type Allow, guardRequests } from "./requests.ts";
 import { drawSecret, ORIGIN, refuse, type Server } from "./server.ts";

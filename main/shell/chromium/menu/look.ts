@@ -1,5 +1,5 @@
+import { type Html, html } from "../../../html.ts";
 import type { Facts, MenuCommand, MenuItem } from "../../types.ts";
-import { type Html, html } from "../panels/html.ts";
 import type { Look } from "../panels/panels.ts";
 import { sign } from "../panels/signs.ts";
 import { acceleratorOf, shownAccelerator } from "./accelerators.ts";

@@ -1,6 +1,7 @@
 /** The host's own panel to choose files, a folder, or a place to save to. */
 import { mkdir } from "node:fs/promises";
 import { join } from "node:path";
+import { html } from "../../../html.ts";
 import type { ShellWindow } from "../../types.ts";
 import { chooseOne, NO_CHOICE } from "./choice.ts";
 import { filePanelLook, rowsOf } from "./filePanelLook.ts";
@@ -14,7 +15,6 @@ import {
 } from "./fileRequest.ts";
 import { chosenIn, type FileStep, LIST, stepOf } from "./fileSteps.ts";
 import { kindOf, nearestFolder, readFolder } from "./folders.ts";
-import { html } from "./html.ts";
 import { askMessage } from "./messageBox.ts";
 import type { Panels } from "./panels.ts";
 import { createPreview } from "./preview.ts";

@@ -1,4 +1,5 @@
 import { basename } from "node:path";
+import { type Html, html } from "../../../html.ts";
 import {
   ancestors,
   type FilePanelState,
@@ -7,7 +8,6 @@ import {
   showsPictures,
 } from "./fileRequest.ts";
 import type { FolderEntry } from "./folders.ts";
-import { type Html, html } from "./html.ts";
 import type { Look } from "./panels.ts";
 import { sign } from "./signs.ts";
 

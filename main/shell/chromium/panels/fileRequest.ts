@@ -1,8 +1,8 @@
 /** What a file panel is asked for, and where the person is in it. */
 import { dirname, extname } from "node:path";
+import type { Html } from "../../../html.ts";
 import type { Choice, Typed } from "./choice.ts";
 import type { FolderEntry } from "./folders.ts";
-import type { Html } from "./html.ts";
 import type { Sign } from "./signs.ts";
 import type { PanelLanguage, PanelWords } from "./words.ts";
 

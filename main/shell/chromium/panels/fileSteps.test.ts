@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
+import { html } from "../../../html.ts";
 import { chooseOne, NO_CHOICE } from "./choice.ts";
 import type { FilePanelState, FileRequest } from "./fileRequest.ts";
 import { type FileStep, stepOf } from "./fileSteps.ts";
 import type { PanelEvent } from "./frameProgram.ts";
-import { html } from "./html.ts";
 
 const entry = (name: string, isFolder: boolean) => ({
   name,

@@ -1,6 +1,6 @@
+import { type Html, html } from "../../../html.ts";
 import type { MessageBox, ShellWindow } from "../../types.ts";
 import type { PanelEvent } from "./frameProgram.ts";
-import { type Html, html } from "./html.ts";
 import type { Panels } from "./panels.ts";
 import { sign } from "./signs.ts";
 

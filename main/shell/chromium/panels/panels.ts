@@ -5,10 +5,10 @@
  */
 import { setTimeout as sleep } from "node:timers/promises";
 import { CANVAS } from "../../../../shared/canvas.ts";
+import type { Html } from "../../../html.ts";
 import type { ShellWindow } from "../../types.ts";
 import type { Pages } from "../page.ts";
 import type { PanelEvent } from "./frameProgram.ts";
-import type { Html } from "./html.ts";
 import { type Listener, type Place, placeAlone, placeOver } from "./placing.ts";
 
 /** A page that can't show a panel in this time does not answer at all. */
