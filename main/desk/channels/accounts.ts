@@ -3,23 +3,19 @@ import { findProvider } from "../../../shared/catalog/providers.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
 import { CREDITS_PAGE } from "../../providers/openrouter/account.ts";
-import type { Application } from "../../shell/types.ts";
-import type { Folders } from "../folders/opening.ts";
 import type { Handle } from "../gate/gate.ts";
+import { createSigningIn, type SigningInDeps } from "../signIn.ts";
 
 /** The window's calls about the creator's accounts with the providers, and what they offer. */
 
-export interface AccountCalls {
-  shell: Pick<Application, "openExternal">;
-  desk: Pick<Desk, "vault" | "connections" | "catalog" | "smoke">;
-  folders: Pick<Folders, "resumeTakes">;
-  writer: Pick<Writer, "creditOpened">;
+export interface AccountCalls extends SigningInDeps {
+  desk: SigningInDeps["desk"] & Pick<Desk, "catalog" | "smoke">;
+  writer: SigningInDeps["writer"] & Pick<Writer, "creditOpened">;
 }
 
-export function answerAccounts(
-  handle: Handle,
-  { shell, desk, folders, writer }: AccountCalls,
-): void {
+export function answerAccounts(handle: Handle, calls: AccountCalls): void {
+  const { shell, desk, folders, writer } = calls;
+  const { signIn, cancel } = createSigningIn(calls);
   const { vault, connections, catalog, smoke } = desk;
 
   handle(CHANNELS.providers, connections.list);
@@ -43,5 +39,7 @@ export function answerAccounts(
     connections.forget(id);
     return connections.list();
   });
+  handle(CHANNELS.signInOpenRouter, signIn);
+  handle(CHANNELS.cancelSignIn, cancel);
   handle(CHANNELS.catalog, (refresh) => (smoke ? catalog().get() : catalog().load(refresh)));
 }
