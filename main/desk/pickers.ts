@@ -1,0 +1,80 @@
+import { join } from "node:path";
+import { CREW_FILE_EXT } from "../../shared/crews/ownFile.ts";
+import type { ShowHandlerDeps } from "../handlers/deps.ts";
+import type { Dialogs, Paths, Pictures, ShellWindow } from "../shell/types.ts";
+import { folderName } from "../store/placement.ts";
+import { tm } from "../strings/lookup.ts";
+
+/** The files that a show's presses need: main asks the creator for them, so that the window never names one. */
+
+export interface PickersDeps {
+  shell: Pick<Dialogs, "openFiles" | "saveFile"> &
+    Pick<Pictures, "toJpeg"> & { readonly paths: Pick<Paths, "documents" | "videos"> };
+  window(): ShellWindow | null;
+}
+
+export type Pickers = Pick<
+  ShowHandlerDeps,
+  "pickExport" | "pickMusic" | "pickPicture" | "pickCrewExport" | "pickCrewImports" | "watchImage"
+>;
+
+/** What the model that watches gets to see. */
+const WATCHED = { longestSide: 768, quality: 85 };
+
+export function createPickers({ shell, window }: PickersDeps): Pickers {
+  const { documents, videos } = shell.paths;
+
+  async function openOne(options: Parameters<Dialogs["openFiles"]>[1]): Promise<string | null> {
+    const chosen = await shell.openFiles(window(), options);
+    return chosen?.[0] ?? null;
+  }
+
+  return {
+    pickExport: (name) =>
+      openOne({
+        title: tm("show.exportTitle"),
+        message: tm("show.exportMessage", { name }),
+        startIn: videos,
+        choose: "folders",
+        createFolder: true,
+        button: tm("show.exportHere"),
+      }),
+    pickMusic: () =>
+      openOne({
+        title: tm("show.importMusic"),
+        choose: "files",
+        filters: [
+          {
+            name: tm("show.audioFiles"),
+            extensions: ["mp3", "m4a", "wav", "aif", "aiff", "aac", "flac"],
+          },
+        ],
+      }),
+    pickPicture: (use) =>
+      openOne({
+        title: use === "last" ? tm("show.ownLastTitle") : tm("show.ownPictureTitle"),
+        message: tm("show.ownPictureMessage"),
+        choose: "files",
+        button: tm("show.ownPictureChoose"),
+        filters: [{ name: tm("show.pictureFiles"), extensions: ["png", "jpg", "jpeg", "webp"] }],
+      }),
+    pickCrewExport: (name) =>
+      shell.saveFile(window(), {
+        title: tm("show.crewExportTitle"),
+        path: join(documents, `${folderName(name) || tm("show.crewExportName")}.${CREW_FILE_EXT}`),
+        filters: [{ name: tm("show.crewFiles"), extensions: [CREW_FILE_EXT] }],
+      }),
+    pickCrewImports: () =>
+      shell.openFiles(window(), {
+        title: tm("show.crewImportTitle"),
+        choose: "files",
+        several: true,
+        filters: [{ name: tm("show.crewFiles"), extensions: [CREW_FILE_EXT, "json"] }],
+      }),
+    async watchImage(file) {
+      const jpeg = await shell.toJpeg(file, WATCHED);
+      if (!jpeg) throw new Error(tm("show.watchMissing"));
+      return jpeg;
+    },
+  };
+}
