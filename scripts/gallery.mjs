@@ -1,6 +1,8 @@
 // The gallery: pieces and screens of the window, each drawn alone in a real browser, on a page that never
 // ships. Tests use it, and `npm run pictures` takes its pictures.
+import { execFileSync } from "node:child_process";
 import { existsSync, mkdirSync } from "node:fs";
+import { tmpdir } from "node:os";
 import { basename, extname, join, relative, resolve } from "node:path";
 import { chromium } from "playwright-core";
 import { windowConfig } from "./build.mjs";
@@ -35,8 +37,9 @@ export async function openGallery(
     if (said.type() === "error") complain(said.text());
   });
   await page.route("**", (route) => {
-    const { origin, pathname } = new URL(route.request().url());
-    if (origin !== ORIGIN) return route.fulfill(stillNamedBy(pathname));
+    const address = new URL(route.request().url());
+    if (address.origin !== ORIGIN) return route.fulfill(mediumAt(address));
+    const { pathname } = address;
     const body = files.get(pathname.slice(1));
     if (body === undefined) return route.fulfill({ status: 404 });
     return route.fulfill({ body, contentType: TYPES.get(extname(pathname)) ?? "" });
@@ -65,10 +68,32 @@ export async function openGallery(
   };
 }
 
-/** A show's media are named for the still that stands for them. What has none is an empty file. */
-function stillNamedBy(/** @type {string} */ pathname) {
+/**
+ * A medium of the open folder. Pictures and posters are named for the still that stands for them; every clip counts
+ * its seconds, and every sound is the same tone.
+ */
+function mediumAt(/** @type {URL} */ { hostname, pathname }) {
+  const ending = extname(pathname).toLowerCase();
+  const sources = SOURCES.get(ending);
+  if (sources && hostname !== "thumb") return { path: record(ending, sources) };
   const still = join(ROOT, "e2e", "stills", `${basename(pathname, extname(pathname))}.svg`);
-  return existsSync(still) ? { path: still, contentType: "image/svg+xml" } : { body: "" };
+  return existsSync(still) ? { path: still } : { body: "" };
+}
+
+const CLIP = ["testsrc=size=270x480:rate=24:duration=4", "sine=f=220:duration=4"];
+const SOURCES = new Map([
+  [".mp4", CLIP],
+  [".mp3", ["sine=f=220:duration=3"]],
+]);
+
+/** Made when the first one is asked for. */
+function record(/** @type {string} */ ending, /** @type {string[]} */ sources) {
+  const file = join(tmpdir(), `mivo-gallery-${process.pid}${ending}`);
+  if (!existsSync(file)) {
+    const inputs = sources.flatMap((source) => ["-f", "lavfi", "-i", source]);
+    execFileSync("ffmpeg", ["-v", "error", ...inputs, "-pix_fmt", "yuv420p", file]);
+  }
+  return file;
 }
 
 /** Kept in memory, since several tests build at the same time. */

@@ -73,7 +73,8 @@ export function MediaView({
 const scrubbing = (autoPlay = false) => ({
   onPointerMove({ currentTarget: video, clientX }: PointerEvent<HTMLVideoElement>) {
     const { left, width } = video.getBoundingClientRect();
-    if (video.duration > 0) video.currentTime = ((clientX - left) / width) * video.duration;
+    const { duration } = video;
+    if (Number.isFinite(duration)) video.currentTime = ((clientX - left) / width) * duration;
   },
   onPointerLeave({ currentTarget: video }: PointerEvent<HTMLVideoElement>) {
     video.currentTime = RESTING_SEC;

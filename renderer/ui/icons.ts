@@ -1,5 +1,6 @@
 /** The icons, named for what they say. The theme draws them all in one size and weight. */
 export { default as CheckIcon } from "lucide-react/icons/check";
+export { default as OpensIcon } from "lucide-react/icons/chevron-down";
 export { default as FilmIcon } from "lucide-react/icons/film";
 export { default as PictureIcon } from "lucide-react/icons/image";
 export { default as InfoIcon } from "lucide-react/icons/info";

@@ -1,0 +1,44 @@
+import { type ReactNode, useRef, useState } from "react";
+import { OpensIcon } from "./icons.ts";
+import { Menu } from "./Menu.tsx";
+import { Press, type PressProps } from "./Press.tsx";
+
+interface MenuPressProps extends PressProps {
+  /** The menu's name. */
+  menu: string;
+  /** Its items; each chooses whether the menu closes then. */
+  items: (close: () => void) => ReactNode;
+  layer?: "page" | "dialog";
+}
+
+/** A press that opens and closes a menu. */
+export function MenuPress({
+  menu,
+  items,
+  layer = "page",
+  children,
+  ...attributes
+}: MenuPressProps) {
+  const [isOpen, setOpen] = useState(false);
+  const ref = useRef<HTMLButtonElement>(null);
+  const close = () => setOpen(false);
+  return (
+    <>
+      <Press
+        {...attributes}
+        ref={ref}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        {children}
+        <OpensIcon />
+      </Press>
+      {isOpen && (
+        <Menu anchor={ref} label={menu} layer={layer} onClose={close}>
+          {items(close)}
+        </Menu>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ComponentProps, CSSProperties, ReactNode } from "react";
+import "./Slider.css";
+
+interface SliderProps extends Omit<ComponentProps<"input">, "type" | "value" | "min" | "max"> {
+  value: number;
+  min?: number;
+  max?: number;
+  label: ReactNode;
+  /** The value in words, which are also read out. */
+  shown: string;
+}
+
+export const Slider = ({ value, min = 0, max = 100, label, shown, ...attributes }: SliderProps) => {
+  const at: CSSProperties & Record<"--at", string> = {
+    "--at": `${(100 * (value - min)) / (max - min)}%`,
+  };
+  return (
+    <label className="slider" style={at}>
+      <span>{label}</span>
+      <output aria-hidden>{shown}</output>
+      <input type="range" {...{ value, min, max }} aria-valuetext={shown} {...attributes} />
+    </label>
+  );
+};
