@@ -69,10 +69,12 @@ export async function openGallery(
 }
 
 /**
- * A medium of the open folder. Pictures and posters are named for the still that stands for them; every clip counts
- * its seconds, and every sound is the same tone.
+ * Of the sample shows, the medium itself. Of the open folder, pictures and posters are named for the still that stands
+ * for them; every clip counts its seconds, and every sound is the same tone.
  */
 function mediumAt(/** @type {URL} */ { hostname, pathname }) {
+  const sample = join(ROOT, "resources", "welcome", pathname);
+  if (hostname === "sample" && existsSync(sample)) return { path: sample };
   const ending = extname(pathname).toLowerCase();
   const sources = SOURCES.get(ending);
   if (sources && hostname !== "thumb") return { path: record(ending, sources) };
