@@ -13,9 +13,13 @@ export async function millis(run: () => unknown): Promise<number> {
  * How many times as long a run takes as the reference, each timed beside the other, so that what else the machine
  * does weighs on both.
  */
-export async function timesAsLong(run: () => unknown, reference: () => unknown): Promise<number> {
+export async function timesAsLong(
+  run: () => unknown,
+  reference: () => unknown,
+  rounds = 21,
+): Promise<number> {
   const ratios: number[] = [];
-  for (let i = 0; i < 21; i++) {
+  for (let i = 0; i < rounds; i++) {
     const of = await millis(reference);
     ratios.push((await millis(run)) / of);
   }

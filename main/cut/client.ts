@@ -5,7 +5,7 @@ import { join } from "node:path";
 import type { CutEvent, Probe } from "../../shared/cut/events.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { type ProgramPlaces, programPath } from "../programPath.ts";
-import type { Application } from "../shell/types.ts";
+import type { Facts, Paths } from "../shell/types.ts";
 import { parseCutLine } from "./events.ts";
 import { inWorkFolder } from "./workFolder.ts";
 
@@ -29,7 +29,10 @@ export interface CutRenderer {
 
 export const cutHelperPath = (places: ProgramPlaces): string => programPath("mivo-cut", places);
 
-export function createCutRenderer(shell: Pick<Application, "facts" | "paths">): CutRenderer {
+export function createCutRenderer(shell: {
+  facts: Pick<Facts, "packaged">;
+  paths: Pick<Paths, "appPath" | "resourcesPath" | "temp">;
+}): CutRenderer {
   const program = () => cutHelperPath({ packaged: shell.facts.packaged, ...shell.paths });
 
   async function write(
