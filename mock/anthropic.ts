@@ -14,11 +14,8 @@ import {
 function message({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const ask = fields(body);
   const system = ask.system === undefined ? [] : [{ role: "system", content: ask.system }];
-  const { model, prompt, pieces, promptTokens, answerTokens } = written(
-    ask,
-    ask.max_tokens,
-    system,
-  );
+  const answer = written(ask, Number(ask.max_tokens), turn, system);
+  const { model, prompt, pieces, capped, promptTokens, answerTokens } = answer;
   desk.charge({ operation: "text", model, prompt, usd: 0 }, turn);
   const said = (type: string, more: object = {}) => `event: ${type}\n${event({ type, ...more })}`;
   return {
@@ -31,7 +28,7 @@ function message({ body }: Asked, desk: Desk, turn: Turn): Reply {
       ),
       said("content_block_stop", { index: 0 }),
       said("message_delta", {
-        delta: { stop_reason: "end_turn" },
+        delta: { stop_reason: capped ? "max_tokens" : "end_turn" },
         usage: { output_tokens: answerTokens },
       }),
       said("message_stop"),

@@ -21,6 +21,7 @@ export interface Written {
   /** The end of what was asked: it tells one request from another. */
   prompt: string;
   pieces: string[];
+  capped: boolean;
   promptTokens: number;
   answerTokens: number;
 }
@@ -28,22 +29,29 @@ export interface Written {
 const BYTES_PER_TOKEN = 4;
 const tokens = (words: string): number => Math.ceil(Buffer.byteLength(words) / BYTES_PER_TOKEN);
 
-/** Writes what a request asks for. */
-export function written(ask: Fields, maxTokens: unknown, system: Message[] = []): Written {
+/** Writes what a request asks for, or what its turn says. */
+export function written(
+  ask: Fields,
+  maxTokens: number,
+  turn: Turn,
+  system: Message[] = [],
+): Written {
+  const capped = turn.capped === true;
   const messages = [...system, ...(list(ask.messages) as Message[])];
-  const answer = write(messages, Number(maxTokens));
+  const answer = turn.text ?? (capped ? "" : write(messages, maxTokens));
   return {
     model: text(ask.model),
     prompt: text(messages.at(-1)?.content),
     pieces: answer.match(/.{1,24}/gsu) ?? [],
+    capped,
     promptTokens: tokens(JSON.stringify(messages)),
-    answerTokens: tokens(answer),
+    answerTokens: capped ? maxTokens : tokens(answer),
   };
 }
 
 /** `usage` is what the service counts besides the tokens; none when it was not asked to count. */
 export function chatEvents(
-  { model, pieces, promptTokens, answerTokens }: Written,
+  { model, pieces, capped, promptTokens, answerTokens }: Written,
   usage: Fields | undefined,
 ): string[] {
   const chunk = (delta: object, more: object = {}) =>
@@ -51,7 +59,7 @@ export function chatEvents(
   const counts = { prompt_tokens: promptTokens, completion_tokens: answerTokens };
   return [
     ...pieces.map((content) => chunk({ content })),
-    chunk({}, { finish_reason: "stop" }),
+    chunk({}, { finish_reason: capped ? "length" : "stop" }),
     ...(usage ? [event({ model, choices: [], usage: { ...counts, ...usage } })] : []),
     event("[DONE]"),
   ];
@@ -60,7 +68,7 @@ export function chatEvents(
 /** A service that reports no cost, and counts only when asked to. */
 export function chat({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const ask = fields(body);
-  const answer = written(ask, ask.max_completion_tokens ?? ask.max_tokens);
+  const answer = written(ask, Number(ask.max_completion_tokens ?? ask.max_tokens), turn);
   desk.charge({ operation: "text", model: answer.model, prompt: answer.prompt, usd: 0 }, turn);
   const counts = fields(ask.stream_options).include_usage === true;
   return { events: chatEvents(answer, counts ? {} : undefined) };

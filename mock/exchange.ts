@@ -63,6 +63,10 @@ export interface Turn {
   costUsd?: number;
   /** What comes in place of the picture, clip or recording. */
   media?: Uint8Array;
+  /** What a model writes in place of its own answer. */
+  text?: string;
+  /** The model reaches its length limit: without a `text` of its own after no more than thinking. */
+  capped?: true;
 }
 
 export interface Account {

@@ -149,7 +149,7 @@ async function music({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
 function chat({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const ask = fields(body);
   const { id: model, pricing } = listed(writerListings, ask.model);
-  const answer = written(ask, ask.max_tokens);
+  const answer = written(ask, Number(ask.max_tokens), turn);
   const usd =
     answer.promptTokens * Number(pricing.prompt) + answer.answerTokens * Number(pricing.completion);
   const cost = desk.charge({ operation: "text", model, prompt: answer.prompt, usd }, turn);
