@@ -24,10 +24,13 @@ export class UnreadableShow extends Error {
   override readonly name = "UnreadableShow";
   /** Where the reading stopped, as far as that is known. */
   readonly field: string | undefined;
+  /** What the creator is told where nothing is kept of the answer. */
+  readonly lost: string | undefined;
 
-  constructor(field?: string) {
+  constructor(field?: string, lost?: string) {
     super(field || "unreadable");
     this.field = field || undefined;
+    this.lost = lost;
   }
 }
 

@@ -18,7 +18,8 @@ export type QuoteDeps = Pick<Desk, "store" | "catalog" | "connections" | "smoke"
 
 type NewShow = NonNullable<Parameters<ShowHandlerDeps["quote"]>[1]>;
 
-async function readPrice({ catalog, smoke }: QuoteDeps, key: string): Promise<void> {
+/** Brings the price of a writer up to date. */
+export async function readPrice({ catalog, smoke }: QuoteDeps, key: string): Promise<void> {
   if (!smoke) await catalog().readPrices([key]);
 }
 

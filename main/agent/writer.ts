@@ -8,18 +8,20 @@ import type { Quote } from "../runner/admission.ts";
 import type { CeilingAsk } from "../runner/ceilings.ts";
 import type { ProjectStore } from "../store/store.ts";
 import type { Desk } from "./desk.ts";
+import { landKeptDraft } from "./landing.ts";
 import { type Balances, createBalances } from "./money/balances.ts";
 import { createTakeNews } from "./money/takeNews.ts";
 import { createTakeQuote } from "./money/takeQuote.ts";
 import { settleOrphanDrafts, settleOrphans } from "./orphans.ts";
 import { quoteAgent, quoteWriting } from "./quotes.ts";
+import { createRun } from "./run.ts";
 import { episodeCeiling } from "./runMoney.ts";
 import { requireStore, writerLabel } from "./runPlan.ts";
 
 /** What the desk asks of the writer and of its money. */
 export interface Writer extends Balances {
   /** What the show's handlers need of it. */
-  forShows: Pick<ShowHandlerDeps, "quote" | "quoteWriting" | "modelLabel">;
+  forShows: Pick<ShowHandlerDeps, "quote" | "quoteWriting" | "modelLabel" | "run" | "landKept">;
 
   /** What a take would cost now, and what holds it back. Waits for nothing. */
   quote(request: TakeRequest): Quote;
@@ -46,6 +48,14 @@ export function createWriter(desk: Desk): Writer {
       quote: (ask, newShow) => quoteAgent(desk, ask, newShow),
       quoteWriting: (task) => quoteWriting(desk, task),
       modelLabel: (key) => writerLabel(desk, key),
+      run: createRun(desk, balances),
+      landKept(store, draft, task) {
+        try {
+          return landKeptDraft(desk, store, draft, task);
+        } finally {
+          desk.pushState();
+        }
+      },
     },
     quote: createTakeQuote(desk, balances),
     episodeCeiling: (asks) => episodeCeiling(requireStore(desk).state(), asks),

@@ -111,6 +111,8 @@ export const enErrors = {
     "Mivo could not read this answer. It is kept in the show’s folder as it arrived. This attempt cost {{cost}}; it is in the ledger.",
   keptCapped:
     "The answer reached its length limit before it was complete, so Mivo could not read it. What arrived is kept in the show’s folder. This attempt cost {{cost}}; it is in the ledger.",
+  answerWaits:
+    "The answer arrived, but the show’s folder could not take it: its disk may be full. Nothing was added to the show. Mivo holds the answer and tries again for five minutes: make some room there.",
   unreadableAt: "Its reading stopped at “{{field}}”.",
   unknownDraft: "This answer is no longer in the folder.",
   draftArriving: "This answer is still arriving: stop it first, then keep or discard what arrived.",

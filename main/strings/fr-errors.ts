@@ -118,6 +118,8 @@ export const frErrors = {
     "Mivo n’a pas pu lire cette réponse. Elle est gardée dans le dossier de l’histoire, telle qu’elle est arrivée. Cet essai a coûté {{cost}} ; il figure dans les dépenses.",
   keptCapped:
     "La réponse a atteint sa longueur maximale avant d’être complète, donc Mivo n’a pas pu la lire. Ce qui est arrivé est gardé dans le dossier de l’histoire. Cet essai a coûté {{cost}} ; il figure dans les dépenses.",
+  answerWaits:
+    "La réponse est arrivée, mais le dossier de l’histoire n’a pas pu la prendre : son disque est peut-être plein. Rien n’a été ajouté à l’histoire. Mivo garde la réponse et réessaie pendant cinq minutes : faites-y de la place.",
   unreadableAt: "La lecture s’est arrêtée à « {{field}} ».",
   unknownDraft: "Cette réponse n’est plus dans le dossier.",
   draftArriving:

@@ -10,7 +10,7 @@ interface Ended {
   beyond?: BeyondReservation;
 }
 
-type Told =
+export type AgentNews =
   /** `at` is the length of the answer before this piece, in UTF-16 code units. */
   | { type: "token"; text: string; at: number }
   | { type: "thinking" }
@@ -34,4 +34,4 @@ type Told =
     } & Ended);
 
 /** What main tells of a writer run while it streams, and how it ended. */
-export type AgentEvent = { runId: string } & Told;
+export type AgentEvent = { runId: string } & AgentNews;

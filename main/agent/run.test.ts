@@ -1,0 +1,181 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { describe, expect, test, vi } from "vitest";
+import type { Mock } from "../../mock/server.ts";
+import type { ProviderId } from "../../shared/records.ts";
+import type { AgentEvent } from "../../shared/writer/events.ts";
+import { createBalances } from "./money/balances.ts";
+import { quoteWriting } from "./quotes.ts";
+import { runChecked } from "./run.ts";
+import { beforeReading, checkRun } from "./runChecks.ts";
+import { openWritersDesk, type WritersDesk } from "./writer.fixture.ts";
+
+const WIRES = [
+  { provider: "openrouter", model: "anthropic/claude-sonnet-5.5" },
+  { provider: "openai", model: "gpt-6.1-sol" },
+  { provider: "anthropic", model: "claude-sonnet-5-5" },
+  { provider: "ollama", model: "qwen3:8b" },
+] as const satisfies { provider: ProviderId; model: string }[];
+type Wire = (typeof WIRES)[number];
+
+const TASK = { task: "episode", n: 2 } as const;
+const shot = { description: "Fog.", camera: "", seconds: 4, characters: [] };
+const readable = JSON.stringify({ n: 2, title: "Two", logline: "On.", shots: [shot] });
+
+interface End {
+  turn?: Parameters<Mock["script"]>[2];
+  /** What happens once the first words have arrived. */
+  meanwhile?(writers: WritersDesk): void;
+  /** The task that the journal names, and what it counts where the service reports no cost. */
+  line: [task: string, counts: "worst" | "tokens" | "nothing"];
+  /** What the folder keeps of the answer. */
+  draft?: string;
+  /** What the window hears last. */
+  event: object;
+  /** What the caller hears, where nothing landed. */
+  fails?: string;
+}
+
+const ENDS: Record<string, End> = {
+  "it lands": { line: ["episode", "tokens"], draft: "landed, settled", event: { type: "done" } },
+  "the desk quits": {
+    turn: { ends: "stall" },
+    meanwhile: ({ desk }) => desk.jobs.stopAll(),
+    line: ["episode (stopped)", "worst"],
+    draft: "stopped",
+    event: { type: "error", error: "Stopped.", stopped: true, draft: "stopped" },
+    fails: "Stopped.",
+  },
+  "the connection drops within it": {
+    turn: { ends: "cut" },
+    line: ["episode (interrupted)", "worst"],
+    draft: "cut",
+    event: { type: "error", stopped: false, draft: "cut" },
+    fails: "the connection dropped during the answer",
+  },
+  "the connection drops before it": {
+    turn: { ends: "reset-after" },
+    line: ["episode (interrupted)", "worst"],
+    event: { type: "error", stopped: false },
+    fails: "the answer was lost",
+  },
+  "the service refuses": {
+    turn: { status: 402, body: { error: { message: "no credit" } } },
+    line: ["episode (refused)", "nothing"],
+    event: { type: "error", stopped: false },
+    fails: "no credit",
+  },
+  "it is all thinking": {
+    turn: { capped: true },
+    line: ["episode", "tokens"],
+    event: { type: "error", thoughtOnly: { costUsd: expect.any(Number) } },
+    fails: "unreadable",
+  },
+  "it can't be read": {
+    turn: { text: '{"n":2,"title":"Two","logline":"On.","shots":"many"}' },
+    line: ["episode", "tokens"],
+    draft: "unreadable",
+    event: {
+      type: "error",
+      draft: "unreadable",
+      error: expect.stringMatching(/Mivo could not read this answer.* stopped at “shots”\.$/),
+    },
+    fails: "shots",
+  },
+  "it is too long": {
+    turn: { text: readable, capped: true },
+    line: ["episode", "tokens"],
+    draft: "unreadable",
+    event: { type: "error", error: expect.stringContaining("reached its length limit") },
+    fails: "unreadable",
+  },
+  "the disk is full": {
+    meanwhile({ store }) {
+      const save = store.saveDraft.bind(store);
+      vi.spyOn(store, "saveDraft").mockImplementation((draft) => {
+        if (draft.status !== "streaming") throw new Error("no space left");
+        save(draft);
+      });
+    },
+    line: ["episode", "tokens"],
+    draft: "streaming",
+    event: { type: "error", error: expect.stringContaining("make some room there") },
+    fails: "the show’s folder could not take it",
+  },
+  "the show refuses it": {
+    meanwhile: ({ store }) => writeFileSync(join(store.root, "productions", "prod_x.json"), "{"),
+    line: ["episode", "tokens"],
+    draft: "landed",
+    event: { type: "error", error: expect.stringContaining("prod_x.json cannot be read") },
+    fails: "prod_x.json cannot be read",
+  },
+};
+
+/** An episode written over that wire, whatever the show's own writer is. */
+async function written(writers: WritersDesk, { provider, model }: Wire, { meanwhile }: End) {
+  const { desk, mock, store, news } = writers;
+  const balances = createBalances(desk);
+  const { usd, model: modelKey, basis } = await quoteWriting(desk, TASK);
+  const order = { task: TASK, modelKey, usd: usd ?? Number.NaN, basis };
+  const checked = checkRun(desk, balances, await beforeReading(desk, order), order);
+  const heard: typeof desk = {
+    ...desk,
+    send(channel, payload) {
+      desk.send(channel, payload);
+      const last = news.at(-1);
+      if (last?.type === "token" && last.at === 0) meanwhile?.(writers);
+    },
+  };
+  const access = provider === "ollama" ? `${mock.origin}/ollama` : "key";
+  const run = runChecked(heard, balances, order, {
+    ...checked,
+    target: { provider, model },
+    access,
+  });
+  return { worst: checked.worst, store, ended: run.then(() => undefined, String) };
+}
+
+describe.each(WIRES)("over $provider", (wire) => {
+  test.each(Object.entries(ENDS))("an answer ends: %s", async (_, end) => {
+    const writers = await openWritersDesk();
+    const { desk, mock, store, news } = writers;
+    if (end.turn) mock.script(wire.provider, "text", end.turn);
+    const { ended, worst } = await written(writers, wire, end);
+    if (end.fails === undefined) expect(await ended).toBeUndefined();
+    else expect(await ended).toContain(end.fails);
+
+    const [reservation, outcome, ...more] = store.journal();
+    expect(more).toEqual([]);
+    expect(reservation).toMatchObject({ task: "episode (running)", estimateUsd: worst });
+    const [task, counts] = end.line;
+    const work = mock.work.filter(({ operation }) => operation === "text");
+    const reports = counts === "tokens" && wire.provider === "openrouter";
+    const counted = counts === "tokens" && wire.provider !== "ollama";
+    expect(outcome).toMatchObject({ runId: reservation?.runId, task, episode: 2 });
+    expect(outcome?.costUsd).toBe(reports ? work[0]?.costUsd : undefined);
+    if (counts === "nothing") expect(outcome?.estimateUsd).toBe(0);
+    else if (counted) expect(outcome?.estimateUsd).toBeLessThan(worst);
+    else expect(outcome?.estimateUsd).toBe(worst);
+    expect(work).toHaveLength(counts === "nothing" ? 0 : 1);
+
+    const draft = store.draft(reservation?.runId ?? "");
+    const kept = draft && `${draft.status}${draft.settled ? ", settled" : ""}`;
+    expect(kept ?? undefined).toBe(end.draft);
+    expect(store.state().productions).toHaveLength(end.fails === undefined ? 2 : 1);
+    const { runId } = news.at(-1) as AgentEvent;
+    expect(news.at(-1)).toMatchObject({ ...end.event, runId: reservation?.runId });
+    expect(news.every((one) => one.runId === runId)).toBe(true);
+    expect(desk.jobs.runs()).toEqual({ paid: 0, free: 0 });
+  });
+});
+
+test("a bill above all that the run could cost is counted, and told", async () => {
+  const writers = await openWritersDesk();
+  const { mock, store, news } = writers;
+  mock.script("openrouter", "text", { costUsd: 9 });
+  const { ended, worst } = await written(writers, WIRES[0], ENDS["it lands"] as End);
+  expect(await ended).toBeUndefined();
+  expect(store.journal().at(-1)?.costUsd).toBe(9);
+  const beyond = { costUsd: 9, reservedUsd: worst, provider: "OpenRouter" };
+  expect(news.at(-1)).toMatchObject({ type: "done", beyond });
+});
