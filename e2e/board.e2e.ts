@@ -92,7 +92,9 @@ test("a board is whole although its desk died twice, and nothing was made or ask
   const { generations: takes, productions, spend } = new ProjectStore(root).state();
   const landed = takes.filter(({ status }) => status === "succeeded");
   const lost = takes.filter(({ status }) => status === "uncertain");
-  expect(landed.length + lost.length).toBe(takes.length);
+  // They still waited for their turn when their desk died.
+  const unsent = takes.filter(({ status }) => status === "failed");
+  expect(landed.length + lost.length + unsent.length).toBe(takes.length);
 
   // Each take's words are its own: they tell what a service made for which.
   const asked = mock.requests.filter(({ operation }) => KINDS[operation]);
@@ -101,6 +103,7 @@ test("a board is whole although its desk died twice, and nothing was made or ask
     mock.work.map((work) => [`${KINDS[work.operation]} ${work.prompt}`, work.costUsd]),
   );
   expect(bills.size).toBe(mock.work.length);
+  expect(unsent.filter(({ kind, prompt }) => bills.has(`${kind} ${prompt}`))).toEqual([]);
   for (const take of landed) {
     const bill = bills.get(`${take.kind} ${take.prompt}`);
     expect(bill).toEqual(knownCost(take) ?? expect.any(Number));
