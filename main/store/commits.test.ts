@@ -10,7 +10,7 @@ import {
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { commitPatch } from "./commits.ts";
+import { type CommitOptions, commitPatch } from "./commits.ts";
 import {
   type ChangeManifest,
   completePending,
@@ -44,7 +44,7 @@ const pending = (): string[] => readdirSync(join(root, PENDING_DIR));
 class Died extends Error {}
 
 /** Ends the commit after its first record, as a desk that dies there: nothing of it is put back. */
-function dieAfterFirst(): void {
+function dieAfterFirst(left: Partial<CommitOptions> = {}): void {
   const kept: Record<string, string> = {};
   const keep = (): void => {
     for (const name of pending()) kept[name] = readFileSync(join(root, PENDING_DIR, name), "utf8");
@@ -52,6 +52,7 @@ function dieAfterFirst(): void {
   expect(() =>
     commitPatch(root, change, {
       ...options,
+      ...left,
       afterWrite: (file) => {
         keep();
         if (file === show) throw new Died();
@@ -95,6 +96,50 @@ test("the next desk finishes what a dead one left; the same session does not", (
     problems: [],
   });
   expect([read(show), read(hero), pending()]).toEqual([{ v: 2 }, { id: "char_1" }, []]);
+});
+
+test("a desk without a lock finishes what another without one left", () => {
+  dieAfterFirst({ session: "none" });
+  expect(completePending(root, { session: "none" }).completed).toHaveLength(1);
+});
+
+test("a change whose manifest cannot be removed is not made again after its Undo", () => {
+  let manifest = "";
+  let text = "";
+  commitPatch(root, change, {
+    ...options,
+    afterWrite(file) {
+      if (file.startsWith(PENDING_DIR)) manifest = join(root, file);
+      if (file !== hero) return;
+      text = readFileSync(manifest, "utf8");
+      rmSync(manifest);
+      mkdirSync(manifest);
+    },
+  });
+  rmSync(manifest, { recursive: true });
+  writeFileSync(manifest, text);
+  const undo = {
+    changes: [
+      { file: show, next: { v: 1 } },
+      { file: hero, next: null },
+    ],
+  };
+  commitPatch(root, undo, options);
+  expect(completePending(root, { session: "two" })).toEqual({ completed: [], problems: [] });
+  expect(read(show)).toEqual({ v: 1 });
+});
+
+test("a desk that slept in the middle of a change leaves the records to the one that finished it", () => {
+  const id = commitPatch(root, change, {
+    ...options,
+    afterWrite(file) {
+      if (file !== show) return;
+      expect(completePending(root, { session: "two" }).completed).toHaveLength(1);
+      writeFileSync(join(root, hero), recordText({ id: "char_1", look: "red coat" }));
+    },
+  });
+  expect(id).toMatch(/^cmt_/);
+  expect(read(hero)).toEqual({ id: "char_1", look: "red coat" });
 });
 
 test("a record that changed since keeps the whole change from being finished", () => {

@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { rmSync } from "node:fs";
+import { rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 import type { RecordPatch } from "./commands/state.ts";
 import {
@@ -63,6 +63,7 @@ export function commitPatch(
     afterWrite?.(name);
   };
 
+  for (const file of unremoved) removeManifest(file);
   if (writes.length < 2) {
     carryOut(root, writes, wrote);
     return null;
@@ -85,8 +86,10 @@ export function commitPatch(
   const manifestFile = join(root, PENDING_DIR, `${id}.json`);
   writeWhole(manifestFile, recordText(manifest));
   afterWrite?.(`${PENDING_DIR}/${id}.json`);
+  // It goes when another desk takes the folder over while this one sleeps, and finishes the change.
+  const isPending = (): boolean => statSync(manifestFile, { throwIfNoEntry: false }) !== undefined;
   try {
-    carryOut(root, writes, wrote);
+    carryOut(root, writes, wrote, isPending);
   } catch (error) {
     if (takeBack(root, writes, before, onWrite)) removeManifest(manifestFile);
     throw error;
@@ -95,11 +98,17 @@ export function commitPatch(
   return id;
 }
 
+/** The manifests of earlier changes that could not be removed: the next desk would make those again, over their Undo. */
+const unremoved = new Set<string>();
+
 /** The change stands, or is taken back, by then: that its manifest cannot be removed does not alter that. */
 function removeManifest(file: string): void {
   try {
     rmSync(file, { force: true });
-  } catch {}
+    unremoved.delete(file);
+  } catch {
+    unremoved.add(file);
+  }
 }
 
 /**

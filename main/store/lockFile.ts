@@ -10,6 +10,9 @@ export const BEAT_MS = 30_000;
 /** Four missed heartbeats. */
 export const STALE_MS = 120_000;
 
+/** What stands for the session of a desk that holds no lock of the folder. */
+export const NO_SESSION = "none";
+
 export interface FolderLock {
   app: "Mivo";
   version: string;

@@ -18,6 +18,7 @@ import {
   type LockHolder,
   type LockOnDisk,
   lockVerdict,
+  NO_SESSION,
   readLock,
 } from "./lockFile.ts";
 import { ensureMivoDir } from "./paths.ts";
@@ -267,7 +268,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
     },
     ours: (root) => isOurs(resolve(root)),
     holder: (root) => holderIn(resolve(root)),
-    session: (root) => sessions.get(resolve(root)) ?? "none",
+    session: (root) => sessions.get(resolve(root)) ?? NO_SESSION,
     beat() {
       const lost = [...unlockable.keys()].filter((folder) => !isOurs(folder));
       for (const [folder, session] of sessions) {

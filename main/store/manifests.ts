@@ -4,6 +4,7 @@ import { dirname, join } from "node:path";
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
+import { NO_SESSION } from "./lockFile.ts";
 import { isRecordPath, MIVO_DIR } from "./paths.ts";
 import { codeOf, readRecord, replaceFile, syncFolder } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
@@ -108,7 +109,7 @@ export function refusal(
   manifest: ChangeManifest,
   session?: string,
 ): Judgement | null {
-  if (session !== undefined && manifest.session === session) {
+  if (session !== undefined && session !== NO_SESSION && manifest.session === session) {
     return { state: "own", reason: "it is this desk’s own change" };
   }
   for (const write of manifest.writes) {
