@@ -43,6 +43,10 @@ test("a sample is copied once, and again only when a newer one ships", () => {
     { root, copied: false },
   ]);
   writeFileSync(join(root, "mine.txt"), "");
+  // A desk that was killed while it placed a sample.
+  for (const left of [".rain.0123456789ab.sample", ".rain.0123456789ab.sample.old"]) {
+    mkdirSync(join(samples(), left, "media"), { recursive: true });
+  }
   ship(2);
   expect(open()).toEqual({ root, copied: true });
   expect([existsSync(join(root, "mine.txt")), readdirSync(samples())]).toEqual([false, ["Rain"]]);

@@ -1,5 +1,14 @@
 import { randomBytes } from "node:crypto";
-import { cpSync, existsSync, mkdirSync, realpathSync, renameSync, rmSync, statSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  statSync,
+} from "node:fs";
 import { dirname, extname, join } from "node:path";
 import * as v from "valibot";
 import type { ProjectFile } from "../../shared/records.ts";
@@ -17,6 +26,8 @@ export const SAMPLES = "Samples";
 const MANIFEST = "samples.json";
 const ARCHIVE = ".asar";
 const NAMES_TRIED = 99;
+/** What is left of a copy when its desk is killed while it places it. */
+const UNFINISHED = /^\.[a-z0-9-]+\.[0-9a-f]{12}\.sample(\.old)?$/;
 
 /** Where the shows lie that ship: among a packaged application's resources, or in the folder of one that is built here. */
 export function sampleBundle({
@@ -122,6 +133,9 @@ export function placeSample({
   const shippedVersion = shipped.sampleVersion ?? 0;
 
   mkdirSync(samples, { recursive: true });
+  for (const left of readdirSync(samples).filter((name) => UNFINISHED.test(name))) {
+    rmSync(join(samples, left), { recursive: true, force: true });
+  }
   for (let n = 1; n <= NAMES_TRIED; n++) {
     const root = join(samples, n === 1 ? show.title : `${show.title} ${n}`);
     if (existsSync(root)) {
