@@ -1,7 +1,7 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { randomFillSync } from "node:crypto";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
@@ -11,6 +11,8 @@ import { mediaAdapters } from "../main/providers/registry.ts";
 import { createRunner, type Runner } from "../main/runner/runner.ts";
 import { series, take } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
+import { generationFile } from "../main/store/paths.ts";
+import { recordText } from "../main/store/recordFiles.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { clipListings, pictureListings } from "../mock/openrouterListings.ts";
 import { startMock } from "../mock/server.ts";
@@ -120,7 +122,10 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
   },
 
   async presses({ store, runner, landed }) {
-    for (let i = 0; i < 3000; i++) store.saveGeneration(take(`gen_old${i}`));
+    for (let i = 0; i < 3000; i++) {
+      const old = take(`gen_old${i}`);
+      writeFileSync(store.p(generationFile(old.id)), recordText(old));
+    }
     // The folder is open, so it was read before.
     store.state();
     await sleep(0);

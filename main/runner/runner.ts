@@ -144,6 +144,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       await place.turn;
       // The other takes of a batch are written before this one reads its pictures.
       await nextTurn();
+      await store.newTakesStay();
       const going = place.waits ? goes(outgoing) : take;
       if (!going) return;
       take = going;

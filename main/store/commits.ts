@@ -11,7 +11,7 @@ import {
   PENDING_DIR,
 } from "./manifests.ts";
 import { ensureMivoDir, isRecordPath } from "./paths.ts";
-import { recordText, writeWhole } from "./recordFiles.ts";
+import { recordText, removeFile, writeWhole } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 export interface CommitOptions {
@@ -127,7 +127,7 @@ function takeBack(
     const asBefore = (): boolean => digestAt(path) === (earlier && digest(earlier));
     try {
       if (asBefore()) return true;
-      if (earlier === null) rmSync(path, { force: true });
+      if (earlier === null) removeFile(path);
       else writeWhole(path, earlier);
       onWrite?.(name);
       return asBefore();

@@ -2,7 +2,7 @@ import { type BigIntStats, readdirSync, readFileSync, statSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, describe, expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
-import { desk, draws, PNG, request } from "../runner/runner.fixture.ts";
+import { desk, type Picture, PNG, request } from "../runner/runner.fixture.ts";
 import { series } from "./commands/fixture.ts";
 import { CHANGES, draft, openDesk } from "./desk.fixture.ts";
 import { fileSystem, forgetfulFolder } from "./disk.fixture.ts";
@@ -79,17 +79,23 @@ describe.each(cuts)("on $name that loses its power $when", ({ place, when }) => 
     }
   });
 
-  test("a take that was told as landed is there with its picture, in its shot", async () => {
+  test("a take is there before it is sent, and with its picture in its shot once it has landed", async () => {
     const { root, left } = openFolder("take");
-    const cuts: string[] = [];
+    const cuts: ProjectStore[] = [];
+    const cut = (): void => void cuts.push(new ProjectStore(left()));
     const emit = ({ status }: Take): void => {
-      if (status === "succeeded") cuts.push(left());
+      if (status === "succeeded") cut();
     };
-    const { runner, end } = desk({ picture: draws(0.07) }, { emit }, new ProjectStore(root));
+    const picture: Picture = async () => {
+      cut();
+      return { data: PNG, costUsd: 0.07 };
+    };
+    const { runner, end } = desk({ picture }, { emit }, new ProjectStore(root));
     const links = { productionId: "prod_one", shotId: "shot_b", role: "picture" } as const;
     const take = await end(runner.generate(request({ links })));
-    const [cut = ""] = cuts;
-    const store = new ProjectStore(cut);
+    const [sent, store] = cuts;
+    if (!sent || !store) throw new Error("not sent, or not landed");
+    expect(sent.generation(take?.id ?? "")).toMatchObject({ status: "submitting" });
     expect(store.generation(take?.id ?? "")).toEqual(take);
     expect(store.readMedia(take?.output?.path ?? "").data).toEqual(PNG);
     expect(JSON.stringify(store.production("prod_one"))).toContain(take?.id);

@@ -10,7 +10,7 @@ import {
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
-import { reasonOf, syncFolder } from "./recordFiles.ts";
+import { reasonOf, syncFolder, wrote } from "./recordFiles.ts";
 
 /** The lines of the writer's runs, as the folder's journal holds them. */
 
@@ -56,6 +56,7 @@ export function appendLine(file: string, line: string): void {
       // A line glued to an unfinished one would be lost together with it.
       writeFileSync(handle, `${endsWithin(handle, size) ? "\n" : ""}${line}\n`);
       fsyncSync(handle);
+      wrote(file);
     } catch (error) {
       ftruncateSync(handle, size);
       throw error;

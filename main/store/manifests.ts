@@ -6,7 +6,7 @@ import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { NO_SESSION } from "./lockFile.ts";
 import { isRecordPath, MIVO_DIR } from "./paths.ts";
-import { codeOf, readRecord, replaceFile, syncFolder } from "./recordFiles.ts";
+import { codeOf, readRecord, removeFile, replaceFile, syncFolder } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 /**
@@ -171,7 +171,7 @@ export function carryOut<Write extends Pick<ManifestWrite, "file" | "after">>(
     if (!goesOn()) return;
     const path = join(root, write.file);
     // A file that is already gone is removed all the same.
-    if (write.after === null) rmSync(path, { force: true });
+    if (write.after === null) removeFile(path);
     else replaceFile(path, write.after);
     wrote(write);
   }

@@ -23,7 +23,7 @@ import {
   passes,
   takeProblem,
 } from "./recordChecks.ts";
-import { createRecordReader, type FolderReading } from "./recordReader.ts";
+import { createRecordReader, type FileReading } from "./recordReader.ts";
 
 /** Reads a project folder. A record that does not read is left out and named, never taken as absent. */
 
@@ -35,8 +35,6 @@ export interface FolderReader {
   draftFolders(): string[];
   /** Every draft, landed ones too. */
   drafts(): Records<Draft>;
-  /** This desk wrote the file, or removed it. */
-  wrote(file: string): void;
 }
 
 export interface Records<T> {
@@ -48,12 +46,14 @@ export interface Records<T> {
  * A sync tool that met two versions of a record leaves one beside it, under a name of its own. It is no second take
  * or episode: a record counts from the file that its id names, where that one reads.
  */
-function isLeftBeside(file: string, id: string, reading: FolderReading): boolean {
-  const named = `${file.slice(0, file.lastIndexOf("/"))}/${id}.json`;
-  return named !== file && reading.some((one) => one.file === named && "value" in one);
+function isLeftBeside(file: string, id: string, reading: readonly FileReading[]): boolean {
+  const folder = file.lastIndexOf("/") + 1;
+  if (file.slice(folder, -".json".length) === id) return false;
+  const named = `${file.slice(0, folder)}${id}.json`;
+  return reading.some((one) => one.file === named && "value" in one);
 }
 
-function readAll<T>(reading: FolderReading, kind: ProblemKind, check: Check): Records<T> {
+function readAll<T>(reading: readonly FileReading[], kind: ProblemKind, check: Check): Records<T> {
   const all: Records<T> = { records: [], problems: [] };
   for (const one of reading) {
     const { file } = one;
@@ -78,13 +78,20 @@ const newestFirst =
   (a: T, b: T): number =>
     order(b, a);
 
-/** Answers the same value for as long as it is asked of the same arguments. */
+const isUnchanged = (now: unknown, before: unknown): boolean =>
+  now === before ||
+  (Array.isArray(now) &&
+    Array.isArray(before) &&
+    now.length === before.length &&
+    now.every((one, i) => one === before[i]));
+
+/** Answers the same value for as long as it is asked of the same arguments, or of lists of the same things. */
 function memo<Args extends readonly unknown[], T>(
   compute: (...args: Args) => T,
 ): (...args: Args) => T {
   let last: { args: Args; value: T } | undefined;
   return (...args) => {
-    if (!last?.args.every((arg, i) => arg === args[i])) {
+    if (!last?.args.every((arg, i) => isUnchanged(arg, args[i]))) {
       last = { args, value: compute(...args) };
       freeze(last.value);
     }
@@ -93,7 +100,7 @@ function memo<Args extends readonly unknown[], T>(
 }
 
 const sorted = <T>(kind: ProblemKind, check: Check, order: (a: T, b: T) => number) =>
-  memo((reading: FolderReading): Records<T> => {
+  memo((reading: readonly FileReading[]): Records<T> => {
     const all = readAll<T>(reading, kind, check);
     all.records.sort(order);
     return all;
@@ -153,7 +160,6 @@ export function createFolderReader(root: string): FolderReader {
     likeness,
     draftFolders,
     drafts,
-    wrote: reader.wrote,
     state() {
       const file = readProjectFile(root);
       const takes = takesOf(reader.folder("generations"));

@@ -10,6 +10,7 @@ import {
   rmSync,
   writeFileSync,
 } from "node:fs";
+import { open } from "node:fs/promises";
 import { dirname } from "node:path";
 import { isRecord } from "../../shared/values.ts";
 
@@ -21,6 +22,16 @@ export const besideOf = (file: string): string => `${file}.${process.pid}.tmp`;
 
 /** For what lies in the creator's profile: no other user of the Mac reads it. */
 export const PRIVATE = { folder: 0o700, file: 0o600 };
+
+const writes = new Map<string, number>();
+/** How often this desk wrote or removed the file: what was read before does not hold any more. */
+export const writesOf = (file: string): number => writes.get(file) ?? 0;
+export const wrote = (file: string): void => void writes.set(file, writesOf(file) + 1);
+
+export function removeFile(file: string): void {
+  rmSync(file, { force: true });
+  wrote(file);
+}
 
 /**
  * Writes beside the file and moves the content over it: a reader sees the earlier content or the new one, and so does
@@ -42,6 +53,7 @@ export function replaceFile(
       closeSync(handle);
     }
     renameSync(beside, file);
+    wrote(file);
   } catch (error) {
     rmSync(beside, { force: true, recursive: true });
     throw error;
@@ -59,6 +71,16 @@ export function syncFolder(folder: string): void {
     }
   } catch {
     // Some file systems know no sync of a folder; the files themselves are on the disk.
+  }
+}
+
+/** For many files of a folder that were written one after the other, while nobody waits. */
+export async function syncFolderLater(folder: string): Promise<void> {
+  try {
+    const handle = await open(folder);
+    await handle.sync().finally(() => handle.close());
+  } catch {
+    // As above.
   }
 }
 

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, statSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { FolderState, LikenessRecord, RecordProblem } from "../../shared/folder.ts";
 import type {
@@ -42,6 +42,10 @@ import {
   now,
   readJson,
   readRecord,
+  recordText,
+  removeFile,
+  replaceFile,
+  syncFolderLater,
   UnreadableRecord,
   writeJsonRecord,
   writeWhole,
@@ -197,7 +201,6 @@ export class ProjectStore {
   /* Writing records */
 
   private wrote(file: string): void {
-    this.reader.wrote(file);
     this.onWrite?.(file === FORMER_PROJECT_FILE ? PROJECT_FILE : file);
   }
 
@@ -206,15 +209,15 @@ export class ProjectStore {
     if (!isProject(this.root)) throw new Error(`the show’s folder is no longer at ${this.root}`);
   }
 
-  private put(file: string, value: object): void {
+  private put(file: string, value: object, write = writeWhole): void {
     this.requireFolder();
     if (!withinFolder(this.root, file)) throw new Error(`not a record of the folder: ${file}`);
-    writeJsonRecord(this.p(file), value);
+    write(this.p(file), recordText(value));
     this.wrote(file);
   }
 
   private remove(file: string): void {
-    rmSync(this.p(file), { force: true });
+    removeFile(this.p(file));
     this.wrote(file);
   }
 
@@ -272,19 +275,25 @@ export class ProjectStore {
 
   /**
    * Writes a take as its runner holds it. What the creator and main set on the record meanwhile stays as it is on
-   * disk; with `keepOthers`, so do the fields that this desk does not know.
+   * disk; with `keepOthers`, so do the fields that this desk does not know. A new take stays for certain only after
+   * `newTakesStay`, which a batch shares.
    */
   saveGeneration(take: Take, { keepOthers = false }: { keepOthers?: boolean } = {}): void {
     const file = generationFile(this.safeId(take.id));
     const onDisk = this.record(file);
     if (onDisk === null) {
-      this.put(file, take);
+      this.put(file, take, replaceFile);
       return;
     }
     const written = Object.entries({ ...(keepOthers ? onDisk : {}), ...take });
     const kept = Object.entries(onDisk).filter(([field]) => KEPT_FIELDS.includes(field));
     const runners = written.filter(([field]) => !KEPT_FIELDS.includes(field));
     this.put(file, Object.fromEntries([...runners, ...kept]));
+  }
+
+  /** Resolves once no power cut can take back the new takes: none is sent before. */
+  newTakesStay(): Promise<void> {
+    return syncFolderLater(this.p("generations"));
   }
 
   /** The creator's write to a take: a field named without a value is removed. */
