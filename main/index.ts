@@ -12,6 +12,7 @@ import { createFolders } from "./desk/folders/opening.ts";
 import { createPlaces } from "./desk/folders/places.ts";
 import { serveMedia } from "./desk/media.ts";
 import { readOverrides } from "./desk/overrides.ts";
+import { createPickers } from "./desk/pickers.ts";
 import { createPosters, servePoster, thumbnailBy } from "./desk/posters.ts";
 import { settleProfile } from "./desk/profile.ts";
 import { serveSampleMedia } from "./desk/sampleMedia.ts";
@@ -61,7 +62,7 @@ function start(): void {
 
   shell.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
   const posters = createPosters(join(paths.userData, "posters"), thumbnailBy(shell));
-  const { desk, folder, settings, gate, timing, tellCatalog } = createComponents({
+  const { desk, folder, settings, gate, releases, timing, tellCatalog } = createComponents({
     shell,
     overrides,
     release: RELEASE_BUILD,
@@ -130,6 +131,8 @@ function start(): void {
       samples,
       timing,
       writer,
+      pickers: createPickers({ shell, window: () => win }),
+      releases,
       overrides,
       // Nothing installs updates here yet.
       updates: { acceptsPaidWork: () => true, state: () => ({ downloaded: null }) },

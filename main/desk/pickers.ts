@@ -1,6 +1,7 @@
 import { join } from "node:path";
 import { CREW_FILE_EXT } from "../../shared/crews/ownFile.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
+import { MUSIC_TYPES } from "../handlers/music.ts";
 import type { Dialogs, Paths, Pictures, ShellWindow } from "../shell/types.ts";
 import { folderName } from "../store/placement.ts";
 import { tm } from "../strings/lookup.ts";
@@ -43,12 +44,7 @@ export function createPickers({ shell, window }: PickersDeps): Pickers {
       openOne({
         title: tm("show.importMusic"),
         choose: "files",
-        filters: [
-          {
-            name: tm("show.audioFiles"),
-            extensions: ["mp3", "m4a", "wav", "aif", "aiff", "aac", "flac"],
-          },
-        ],
+        filters: [{ name: tm("show.audioFiles"), extensions: MUSIC_TYPES }],
       }),
     pickPicture: (use) =>
       openOne({

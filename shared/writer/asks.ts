@@ -1,4 +1,5 @@
 import type { AgentTask } from "../task.ts";
+import type { WrittenStep } from "./keptAnswers.ts";
 
 /** What the window asks of the writer, and the price that it shows before. */
 
@@ -36,5 +37,4 @@ export interface WritingQuote extends WriterQuote {
 }
 
 /** A kept answer, and the step that waits for it. */
-export type RereadAsk =
-  { draftId: string; what: "show" } | { draftId: string; what: "episode"; n: number };
+export type RereadAsk = { draftId: string } & WrittenStep;

@@ -2,6 +2,7 @@ import { type AppInfo, type BootSnapshot, CHANNELS, SYNC } from "../../../shared
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
+import { registerShowHandlers } from "../../handlers/register.ts";
 import type { Shell } from "../../shell/types.ts";
 import { mainLanguage } from "../../strings/lookup.ts";
 import { createBatch } from "../batch.ts";
@@ -9,13 +10,14 @@ import type { Folders } from "../folders/opening.ts";
 import type { Handle } from "../gate/gate.ts";
 import { createHandlePaid, type UpdateWatch } from "../gate/paid.ts";
 import type { Overrides } from "../overrides.ts";
+import { type ShowCalls, showDeps } from "../showDeps.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
 import { answerFolders, type FolderCalls } from "./folders.ts";
 import { answerPreferences, type PreferenceCalls } from "./preferences.ts";
 
 /** Everything that the window may ask of the desk. */
 
-export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls {
+export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls, ShowCalls {
   shell: Shell;
   desk: Desk;
   folders: Folders;
@@ -58,6 +60,7 @@ export function registerChannels(handle: Handle, calls: Calls): void {
     }
   }
 
+  registerShowHandlers(handle, handlePaid, showDeps(calls));
   handle(CHANNELS.appInfo, appInfo);
   shell.answerSync(
     SYNC.boot,

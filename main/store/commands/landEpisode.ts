@@ -38,7 +38,7 @@ const crewKept = (show: Show, production: Production | undefined, sent: Crew | u
 const EPISODE_FILE = /^productions\/[^/]+\.json$/;
 
 /** The production of that number. One that does not read may be it: writing it anew would pay for it twice. */
-function episodeNumbered(state: CommandState, n: number): Production | undefined {
+export function episodeNumbered(state: CommandState, n: number): Production | undefined {
   const known = state.productions().find(({ episode }) => episode === n);
   if (known) return requireProduction(state, known.id);
   const file = state.unreadable().find((one) => EPISODE_FILE.test(one));

@@ -1,0 +1,74 @@
+import { statSync } from "node:fs";
+import { copyFile, mkdir, open, rm } from "node:fs/promises";
+import { dirname, extname, isAbsolute } from "node:path";
+import type { FolderState } from "../../shared/folder.ts";
+import { showPath } from "../cut/showPath.ts";
+import { newId, syncFolder } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
+import type { ShowHandlerDeps } from "./deps.ts";
+import { productionOf } from "./productionOf.ts";
+
+/** Brings a piece of the creator's own music into an episode. */
+
+/** The extensions of the files that are music. */
+export const MUSIC_TYPES = ["mp3", "m4a", "wav", "aif", "aiff", "aac", "flac"];
+
+const isMusic = (file: string, type: string): boolean =>
+  isAbsolute(file) &&
+  MUSIC_TYPES.includes(type) &&
+  statSync(file, { throwIfNoEntry: false })?.isFile() === true;
+
+/** On the disk when this is done, so that no power cut leaves an episode without its music. */
+async function copyWhole(from: string, to: string): Promise<void> {
+  await mkdir(dirname(to), { recursive: true });
+  await copyFile(from, to);
+  const copy = await open(to, "r+");
+  await copy.sync().finally(() => copy.close());
+  syncFolder(dirname(to));
+}
+
+export function createImportMusic(
+  deps: Pick<
+    ShowHandlerDeps,
+    "store" | "pickMusic" | "applier" | "rev" | "hold" | "unhold" | "push"
+  >,
+): (productionId: string, file?: string) => Promise<FolderState | null> {
+  const { applier } = deps;
+
+  function choose(store: ProjectStore, productionId: string, music: string): void {
+    applier.stillWrites(store);
+    const answer = applier.apply({
+      intent: { type: "editEpisodeSound", productionId, patch: { music } },
+      rev: deps.rev(),
+      folder: store.file().id,
+    });
+    if (!answer.ok) throw new Error(answer.message);
+  }
+
+  return async (productionId, file) => {
+    const store = deps.store();
+    const { root } = store;
+    productionOf(store, productionId);
+    const source = file ?? (await deps.pickMusic());
+    if (source === null) return null;
+    applier.stillWrites(store);
+    const type = extname(source).slice(1).toLowerCase();
+    if (!isMusic(source, type)) throw new Error("invalid_payload");
+
+    const id = newId("music");
+    const music = `media/music/${id}.${type}`;
+    const copy = showPath(root, music, true);
+    deps.hold(root, id);
+    try {
+      await copyWhole(source, copy);
+      choose(store, productionId, music);
+    } catch (error) {
+      await rm(copy, { force: true });
+      throw error;
+    } finally {
+      deps.unhold(root, id);
+    }
+    deps.push();
+    return store.state();
+  };
+}

@@ -1,0 +1,66 @@
+import { basename, join } from "node:path";
+import { expect, test } from "vitest";
+import { newShowCrew } from "../../shared/crews/copies.ts";
+import { crewHash } from "../../shared/crews/hashes.ts";
+import type { CreateShowInput } from "../../shared/show/startShow.ts";
+import { createCrewLibrary } from "../crews/library.ts";
+import { now } from "../store/recordFiles.ts";
+import { openShow } from "./show.fixture.ts";
+
+const FORM: CreateShowInput = {
+  format: "series",
+  idea: "A bell rings, and nobody is there",
+  style: "noir",
+  language: "fr",
+  targetSec: 60,
+};
+
+test("a new show opens in a folder that its idea names", async () => {
+  const { call } = await openShow();
+  const names: string[] = [];
+  for (const idea of [FORM.idea, FORM.idea, "--- a bell"]) {
+    const { root, file, folder } = await call("createShow", { ...FORM, idea });
+    names.push(basename(root));
+    expect(file.channel.name).toBe(basename(root));
+    expect(file.show).toMatchObject({ title: "Untitled", idea, style: "noir", plan: [] });
+    expect(folder).toEqual({ writer: true });
+  }
+  expect(names).toEqual(["A bell rings", "A bell rings 2", "Untitled show"]);
+});
+
+test("a crew of the creator's own is taken as they saw it, or not at all", async () => {
+  const { call, shell } = await openShow();
+  const library = createCrewLibrary({ dir: join(shell.paths.userData, "crews"), now });
+  const from = newShowCrew("series");
+  const models = { ...from.models, text: "openrouter:google/gemini-4-argon" };
+  const starts = { targetSec: 60, style: "noir", resolution: "720p" } as const;
+  const own = library.create({ name: "Mine", format: "series", from: { ...from, models }, starts });
+  if (!own.ok) throw new Error(own.refusal.code);
+  const { crew } = own.file;
+  const form = { ...FORM, crew: crew.id, ownHash: crewHash(crew, "series") };
+
+  const quote = await call("quoteWrite", { what: "show" }, form);
+  expect(quote.model).toBe(models.text);
+  await expect(call("createShow", { ...form, ownHash: "0".repeat(16) })).rejects.toThrow(
+    "This crew changed since you opened it",
+  );
+  expect((await call("createShow", form)).file.show?.crew).toEqual(crew);
+  expect(await call("quoteWrite", { what: "show" })).toEqual(quote);
+
+  const lost = { ...FORM, crew: "crew_abcdefghij01", ownHash: "0123456789abcdef" };
+  await expect(call("createShow", lost)).rejects.toThrow("This crew is no longer in your crews");
+  expect(await call("quoteWrite", { what: "show" }, lost)).toMatchObject({ usd: null });
+});
+
+test("the price of a new show is that of its folder, and whatever form comes has an answer", async () => {
+  const { call } = await openShow();
+  const quote = await call("quoteWrite", { what: "show" }, FORM);
+  expect(quote.usd).toBeGreaterThan(0);
+  await call("createShow", FORM);
+  expect(await call("quoteWrite", { what: "show" })).toEqual(quote);
+
+  for (const form of [{}, "A bell", { ...FORM, format: "constructor" }, { ...FORM, crew: 4 }]) {
+    const answer = await call("quoteWrite", { what: "show" }, form as CreateShowInput);
+    expect(answer, JSON.stringify(form)).toHaveProperty("usd");
+  }
+});

@@ -1,0 +1,40 @@
+import { DEFAULT_TEXT_MODEL } from "../../shared/catalog/entries.ts";
+import { defaultTextModel, writingBasis } from "../../shared/crews/copies.ts";
+import { type CreateShowInput, startShow } from "../../shared/show/startShow.ts";
+import type { AgentTask } from "../../shared/task.ts";
+import { type WriteAsk, type WritingQuote, writingTask } from "../../shared/writer/asks.ts";
+import type { ShowHandlerDeps } from "./deps.ts";
+import { ownCrewOf } from "./newShow.ts";
+
+/** What the buttons say that a writing costs. */
+
+type PriceDeps = Pick<ShowHandlerDeps, "quote" | "quoteWriting" | "modelLabel" | "crews">;
+type Quote = Omit<WritingQuote, "modelLabel">;
+
+/** Whatever is asked, there is an answer. */
+export function createQuoteWrite(
+  deps: PriceDeps,
+): (ask: WriteAsk, form?: CreateShowInput) => Promise<WritingQuote> {
+  /** Of a show that has no folder yet. */
+  async function newShowQuote(task: AgentTask, show: CreateShowInput): Promise<Quote> {
+    const own = ownCrewOf(deps, show);
+    if (own === null) return { usd: null, model: DEFAULT_TEXT_MODEL };
+    const model = own?.models.text ?? defaultTextModel(show.format, show.crew);
+    const usd = await deps.quote({ task, modelKey: model }, { show, own });
+    return { usd, model, basis: writingBasis(startShow(show, "", own), [], task) };
+  }
+
+  async function quoteOf(task: AgentTask, form: CreateShowInput | undefined): Promise<Quote> {
+    try {
+      return await (form ? newShowQuote(task, form) : deps.quoteWriting(task));
+    } catch {
+      // The window's form comes unchecked.
+      return { usd: null, model: DEFAULT_TEXT_MODEL };
+    }
+  }
+
+  return async (ask, form) => {
+    const quote = await quoteOf(writingTask(ask), form);
+    return { ...quote, modelLabel: deps.modelLabel(quote.model) };
+  };
+}

@@ -1,0 +1,121 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import type { Draft } from "../../shared/records.ts";
+import type { WriteAsk } from "../../shared/writer/asks.ts";
+import { draft } from "../store/desk.fixture.ts";
+import { openShow, type ShowDesk } from "./show.fixture.ts";
+
+const SECOND: WriteAsk = { what: "episode", n: 2 };
+const NOTE: WriteAsk = { what: "rewrite", productionId: "prod_one", note: "Let it rain." };
+
+interface Press {
+  ask?: WriteAsk;
+  /** How much more the price is now than the button showed. */
+  risen?: number;
+  basis?: string;
+  since?(desk: ShowDesk): unknown;
+}
+
+async function press(desk: ShowDesk, { ask = SECOND, risen = 0, basis }: Press) {
+  const quote = await desk.call("quoteWrite", ask);
+  return desk.call("write", ask, (quote.usd ?? 0) - risen, basis ?? quote.basis ?? "");
+}
+
+const sent = ({ mock }: ShowDesk) => mock.requests.filter(({ operation }) => operation === "text");
+
+test.each<[code: string, words: string, Press]>([
+  ["connect", "Connect OpenRouter", { since: ({ call }) => call("removeKey", "openrouter") }],
+  ["refused", "could not read the writer's price", { risen: Number.NaN }],
+  ["refused", "The writing now costs up to $", { risen: 0.006 }],
+  ["refused", "another writer or another crew", { basis: "openrouter:a/b·0" }],
+  ["refused", "The show already has its plan", { ask: { what: "show" } }],
+  ["refused", "Episode 1 is already written", { ask: { what: "episode", n: 1 } }],
+  [
+    "refused",
+    "productions/prod_x.json cannot be read",
+    { since: ({ store }) => writeFileSync(join(store.root, "productions", "prod_x.json"), "{") },
+  ],
+  ["refused", "This task does not fit", { ask: { ...NOTE, note: "x".repeat(4e6) } }],
+])("a writing that is %s sends, writes and reserves nothing: %s", async (code, words, refusal) => {
+  const desk = await openShow();
+  await refusal.since?.(desk);
+  const message = expect.stringContaining(words);
+  expect(await press(desk, refusal)).toEqual({ ok: false, code, message });
+  expect(sent(desk)).toEqual([]);
+  expect([desk.store.journal(), desk.store.drafts()]).toEqual([[], []]);
+});
+
+test("a press that is repeated is paid once, while others go on beside it", async () => {
+  const desk = await openShow();
+  const [first, again, other] = await Promise.all([
+    press(desk, { risen: 0.004 }),
+    press(desk, {}),
+    press(desk, { ask: NOTE }),
+  ]);
+  expect(first).toMatchObject({ ok: true, inverse: { type: "restoreShowRecords" } });
+  expect(again).toEqual(first);
+  expect(other).toMatchObject({ ok: true });
+  expect(sent(desk)).toHaveLength(2);
+  expect(desk.store.state().productions).toHaveLength(2);
+
+  expect(await press(desk, {})).toMatchObject({ message: expect.stringContaining("is already") });
+});
+
+test.each([
+  ["is kept as a draft", { text: "No." }, "It is kept as a draft."],
+  ["is not there", { capped: true } as const, "spent its whole length limit thinking"],
+])("an unreadable answer %s, and is told so", async (_, turn, words) => {
+  const desk = await openShow();
+  desk.mock.script("openrouter", "text", turn);
+  const message = expect.stringContaining(words);
+  expect(await press(desk, {})).toEqual({ ok: false, code: "unreadable", message });
+  expect(desk.store.drafts()).toHaveLength("text" in turn ? 1 : 0);
+});
+
+const shot = { description: "Fog.", camera: "", seconds: 4, characters: [] };
+const readable = JSON.stringify({ n: 2, title: "Two", logline: "On.", shots: [shot] });
+const kept = (members: Partial<Draft> = {}): Draft => ({
+  ...draft("run_1", "episode"),
+  episode: 2,
+  text: readable,
+  ...members,
+});
+
+test.each<[string, Draft, (desk: ShowDesk) => unknown, object]>([
+  [
+    "lands",
+    kept({ status: "unreadable", refusedBy: "0.0.1" }),
+    () => {},
+    { ok: true, runId: "run_1" },
+  ],
+  [
+    "that was cut short",
+    kept({ status: "cut" }),
+    () => {},
+    { code: "refused", message: "That kept answer is not waiting any more." },
+  ],
+  ["for another episode", kept({ episode: 3 }), () => {}, { code: "refused" }],
+  ["that this Mivo could not read", kept({ refusedBy: "1.0.0" }), () => {}, { code: "unreadable" }],
+  ["that doesn't read", kept({ text: "{" }), () => {}, { code: "unreadable" }],
+  [
+    "whose episode was written since",
+    kept(),
+    (desk) => press(desk, {}),
+    { code: "refused", message: expect.stringContaining("The show has moved on since") },
+  ],
+  [
+    "while a writing waits for its price",
+    kept(),
+    (desk) => void desk.call("write", NOTE, 1, "").then(() => {}),
+    { code: "refused", message: expect.stringContaining("A writing is running") },
+  ],
+])("a kept answer %s", async (_, draft, since, answer) => {
+  const desk = await openShow();
+  desk.store.saveDraft(draft);
+  await since(desk);
+  const ask = { draftId: "run_1", what: "episode", n: 2 } as const;
+  expect(await desk.call("rereadDraft", ask)).toMatchObject(answer);
+  const hasLanded = desk.store.draft("run_1")?.settled !== undefined;
+  expect(hasLanded).toBe("ok" in answer);
+});
