@@ -1,6 +1,7 @@
 /** How long a file is, what it holds and how large its picture is. */
-import { open } from "node:fs/promises";
+import { open, readFile } from "node:fs/promises";
 import type { Probe } from "../../shared/cut/events.ts";
+import { mayBeMp3, mp3Length } from "../../shared/mp3Length.ts";
 import { readWholeTiming, sourceOf, type VideoTiming } from "../../shared/videoTiming.ts";
 import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
 import type { Tools } from "./ffmpeg.ts";
@@ -15,8 +16,10 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
     const { width, height } = picture;
     return { durationSec: 0, hasAudio: false, hasVideo: false, width, height };
   }
-  const wav = readWavHeader(await firstBytes(path, WAV_HEAD), await checkFile(path));
-  if (wav) return { durationSec: wav.durationSec, ...SOUND };
+  const head = await firstBytes(path, WAV_HEAD);
+  const wav = readWavHeader(head, await checkFile(path));
+  const soundSec = wav?.durationSec ?? (mayBeMp3(head) ? mp3Length(await readFile(path)) : null);
+  if (soundSec !== null) return { durationSec: soundSec, ...SOUND };
   const timing = await readTiming(path);
   if (timing && timing.durationSec > 0) {
     const { durationSec, hasAudio, width, height } = timing;
@@ -25,7 +28,7 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
 
   const { format, durationSec, video, sound } = await readRecording(tools, path);
   const told = video ? (video.durationSec ?? durationSec) : durationSec;
-  const isGuess = format === "aac" || (format === "mp3" && !(await hasMp3Length(path)));
+  const isGuess = format === "aac" || format === "mp3";
   return {
     durationSec: told === null || isGuess ? await countedLength(tools, path, video !== null) : told,
     hasAudio: sound !== null,
@@ -42,16 +45,6 @@ async function readTiming(path: string): Promise<VideoTiming | null> {
   } finally {
     await file.close();
   }
-}
-
-/** Whether an MP3 names its length; without that ffprobe guesses it from the first frames' rate. */
-async function hasMp3Length(path: string): Promise<boolean> {
-  const start = await firstBytes(path, 10);
-  const isTagged = start.length === 10 && start.toString("latin1", 0, 3) === "ID3";
-  const [a = 0, b = 0, c = 0, d = 0] = start.subarray(6);
-  const tagSize = isTagged ? 10 + (a << 21) + (b << 14) + (c << 7) + d : 0;
-  const head = (await firstBytes(path, tagSize + 256)).subarray(tagSize).toString("latin1");
-  return /Xing|Info|VBRI/.test(head);
 }
 
 /** The end of the last packet: what the file truly holds, at the price of reading all of it. */

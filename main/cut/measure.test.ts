@@ -19,10 +19,14 @@ const clip = (seconds: number) => filmClip({ ...frame, seconds, sound: true });
 write("picture.png", await drawPicture(frame));
 write("clip.mp4", await clip(2));
 write("line.mp3", await speakLine("Who is there?", "low"));
-write("damaged.mp3", "");
+write("damaged.m4a", "");
 symlinkSync(base, join(root, "out"));
-const wav = join(root, "line.wav");
-execFileSync("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "anullsrc", "-t", "3", wav]);
+const silence = (name: string, seconds: string) =>
+  execFileSync("ffmpeg", [
+    ...["-v", "error", "-y", "-f", "lavfi", "-i", "anullsrc", "-t", seconds, join(root, name)],
+  ]);
+silence("line.wav", "3");
+silence("line.m4a", "3");
 
 const sound = { hasAudio: true, hasVideo: false, width: null, height: null };
 const probe = vi.fn<CutRenderer["probe"]>(async (file) => {
@@ -35,25 +39,26 @@ beforeEach(() => {
 
 test("what a file says itself is believed, the others are probed, and what doesn't read is left out", async () => {
   const measure = createMeasure({ probe });
-  const paths = ["line.mp3", "clip.mp4", "line.wav", "picture.png", "damaged.mp3", "folder.mp4"];
-  const lengths = await measure(root, [...paths, "gone.mp3", "clip.mp4"]);
+  const paths = ["line.m4a", "clip.mp4", "line.wav", "line.mp3", "picture.png", "damaged.m4a"];
+  const lengths = await measure(root, [...paths, "folder.mp4", "gone.mp3", "clip.mp4"]);
   expect(Object.entries(lengths)).toEqual([
-    ["line.mp3", 1.5],
+    ["line.m4a", 1.5],
     ["clip.mp4", expect.closeTo(2, 1)],
     ["line.wav", 3],
+    ["line.mp3", expect.closeTo(0.9, 1)],
     ["picture.png", 0],
   ]);
   const probed = probe.mock.calls.map(([file]) => file).sort();
-  expect(probed).toEqual(["damaged.mp3", "line.mp3"].map((name) => join(root, name)));
+  expect(probed).toEqual(["damaged.m4a", "line.m4a"].map((name) => join(root, name)));
 });
 
 test("a file is read once, until it changes", async () => {
   const measure = createMeasure({ probe });
-  await Promise.all([measure(root, ["line.mp3"]), measure(root, ["line.mp3"])]);
-  await measure(root, ["line.mp3"]);
+  await Promise.all([measure(root, ["line.m4a"]), measure(root, ["line.m4a"])]);
+  await measure(root, ["line.m4a"]);
   expect(probe).toHaveBeenCalledTimes(1);
-  write("line.mp3", await speakLine("Who is there? Who?", "low"));
-  await measure(root, ["line.mp3"]);
+  silence("line.m4a", "2");
+  await measure(root, ["line.m4a"]);
   expect(probe).toHaveBeenCalledTimes(2);
 });
 

@@ -1,4 +1,5 @@
 import { open, realpath, stat } from "node:fs/promises";
+import { mayBeMp3, mp3Length } from "../../shared/mp3Length.ts";
 import { pictureKind } from "../../shared/pictureHeader.ts";
 import { readWholeTiming, sourceOf } from "../../shared/videoTiming.ts";
 import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
@@ -48,13 +49,14 @@ export function createMeasure({ probe }: Pick<CutRenderer, "probe">): Measure {
   };
 }
 
-/** What the file's own header says: most do, and starting a program takes far longer. */
+/** What the file itself says: most do, and starting a program takes far longer. */
 async function toldLength(path: string, size: number): Promise<number | null> {
   const file = await open(path, "r");
   try {
     const source = sourceOf(file, size);
     const head = await source.read(0, WAV_HEAD);
     if (pictureKind(head)) return 0;
+    if (mayBeMp3(head)) return mp3Length(await source.read(0, size));
     const told = readWavHeader(head, size) ?? (await readWholeTiming(source));
     return told && told.durationSec > 0 ? told.durationSec : null;
   } finally {

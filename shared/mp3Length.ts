@@ -1,0 +1,64 @@
+/**
+ * How long an MP3 plays, frame by frame: many name no length, and one that is guessed from the first frames is wrong
+ * where the bit rate changes.
+ */
+
+interface Frame {
+  bytes: number;
+  seconds: number;
+}
+
+/** In kbit/s by their index, for version 1 and for the later ones. */
+const BIT_RATES = [
+  [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320],
+  [0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160],
+] as const;
+const SAMPLE_RATES = [44_100, 48_000, 32_000];
+/** By the bits of the version: 2.5, none, 2 and 1. */
+const SLOWER = [4, 0, 2, 1];
+const LAYER_3 = 1;
+
+const textAt = (bytes: Uint8Array, at: number, length: number): string =>
+  String.fromCharCode(...bytes.subarray(at, at + length));
+
+function frameAt(bytes: Uint8Array, at: number): Frame | null {
+  const [sync = 0, kind = 0, rates = 0] = bytes.subarray(at, at + 3);
+  if (sync !== 0xff || kind < 0xe0 || ((kind >> 1) & 3) !== LAYER_3) return null;
+  const slower = SLOWER[(kind >> 3) & 3] ?? 0;
+  const later = slower === 1 ? 0 : 1;
+  const bitRate = (BIT_RATES[later][rates >> 4] ?? 0) * 1000;
+  const sampleRate = (SAMPLE_RATES[(rates >> 2) & 3] ?? 0) / slower;
+  if (!(bitRate > 0 && sampleRate > 0 && Number.isFinite(sampleRate))) return null;
+  const samples = later ? 576 : 1152;
+  const padding = (rates >> 1) & 1;
+  return {
+    bytes: Math.floor(((samples / 8) * bitRate) / sampleRate) + padding,
+    seconds: samples / sampleRate,
+  };
+}
+
+/** Where the sound begins: words about it, and its cover, may come first. */
+function tagLength(bytes: Uint8Array): number {
+  if (textAt(bytes, 0, 3) !== "ID3") return 0;
+  const [a = 0, b = 0, c = 0, d = 0] = bytes.subarray(6);
+  return 10 + (a << 21) + (b << 14) + (c << 7) + d;
+}
+
+/** By the first bytes of a file. */
+export const mayBeMp3 = (head: Uint8Array): boolean =>
+  tagLength(head) > 0 || frameAt(head, 0) !== null;
+
+/** Null for whatever is no MP3 from its first frame to its last. */
+export function mp3Length(bytes: Uint8Array): number | null {
+  let at = tagLength(bytes);
+  let seconds = 0;
+  const first = frameAt(bytes, at);
+  // The first frame may hold facts of the others in place of sound.
+  if (first && /Xing|Info|VBRI/.test(textAt(bytes, at, 64))) at += first.bytes;
+  for (let frame = frameAt(bytes, at); frame; frame = frameAt(bytes, at)) {
+    at += frame.bytes;
+    seconds += frame.seconds;
+  }
+  const isWhole = at >= bytes.length || /^(TAG|APETAGEX)/.test(textAt(bytes, at, 8));
+  return isWhole && seconds > 0 ? seconds : null;
+}
