@@ -6,9 +6,14 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
+import { createWriter } from "../main/agent/writer.ts";
+import { createBatch } from "../main/desk/batch.ts";
+import { createComponents } from "../main/desk/components.ts";
 import { mockEndpoints } from "../main/providers/hosts.ts";
 import { mediaAdapters } from "../main/providers/registry.ts";
 import { createRunner, type Runner } from "../main/runner/runner.ts";
+import { createFacts } from "../main/shell/chromium/facts.ts";
+import { createSwitches } from "../main/shell/chromium/switches.ts";
 import { series, take } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { generationFile } from "../main/store/paths.ts";
@@ -16,14 +21,16 @@ import { recordText } from "../main/store/recordFiles.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { clipListings, pictureListings } from "../mock/openrouterListings.ts";
 import { startMock } from "../mock/server.ts";
+import { CHANNELS } from "../shared/bridge.ts";
 import { mediaModel } from "../shared/catalog/fixtures.ts";
 import type { TakeReference } from "../shared/records.ts";
 import type { TakeRequest } from "../shared/takeRequest.ts";
-import { hold } from "./limits.ts";
+import { hold, median, millis } from "./limits.ts";
 
 /**
- * A large batch of pictures with references, many presses in a large folder, and one very long clip. Each runs in
- * a process of its own, since the memory of a process is measured at its highest, and so do the services.
+ * A large batch of pictures with references, many presses in a large folder, one press of as many takes, and one very
+ * long clip. Each runs in a process of its own, since the memory of a process is measured at its highest, and so do
+ * the services.
  */
 
 const MB = 1_000_000;
@@ -107,6 +114,48 @@ function openDesk(origin: string, root: string): Desk {
   };
 }
 
+/** The desk with all that judges a press of the window, on the same folder. */
+async function wholeDesk(root: string) {
+  const profile = join(root, "profile");
+  const appPath = process.cwd();
+  const host = { appPath, resourcesPath: appPath, packaged: false, bridgeScript: "", browser: "" };
+  const calls = new Map<string, (...args: unknown[]) => unknown>();
+  const { desk, folder, gate } = createComponents({
+    shell: {
+      ...createFacts(host, createSwitches([`--user-data-dir=${profile}`])),
+      handle: (channel, answer) => void calls.set(channel, answer),
+      canEncrypt: () => true,
+      encrypt: Buffer.from,
+      decrypt: String,
+    },
+    overrides: { mockProviders: origin },
+    release: false,
+    smoke: false,
+    send() {},
+    inFront: () => true,
+    postNotice() {},
+    channelOf: () => "",
+    takeNews: (take, root) => writer.emit(take, root),
+    posterOf: async () => null,
+  });
+  const writer = createWriter(desk);
+  desk.vault.set("openrouter", "key", "pasted");
+  await Promise.all([desk.catalog().load(), desk.connections.test("openrouter")]);
+  desk.locks.acquire(root);
+  folder.enter(root, { writer: true });
+  gate.handle(CHANNELS.generateMany, createBatch({ folder, desk, writer }));
+  const requests = Array.from({ length: BATCH }, () => request);
+  const prices = requests.map(() => 1);
+  return {
+    desk,
+    leave: folder.leave,
+    press() {
+      const answer = calls.get(CHANNELS.generateMany)?.(requests, prices);
+      if (JSON.stringify(answer).includes('"refused"')) throw new Error("Not every take was sent.");
+    },
+  };
+}
+
 const highestMb = (): number => process.resourceUsage().maxRSS / 1000;
 
 const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
@@ -134,6 +183,25 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
     const blocked = performance.now() - start;
     await landed(BATCH + 3000);
     hold("120 presses in a folder of 3,000 takes", blocked, 1000, " ms");
+  },
+
+  async press({ store, runner }) {
+    for (let i = 0; i < 3000; i++) store.saveGeneration(take(`gen_old${i}`));
+    const { desk, press, leave } = await wholeDesk(store.root);
+    const ended = async (): Promise<void> => {
+      while (runner.active().length + desk.runner.active().length > 0) await sleep(20);
+    };
+    const ratios: number[] = [];
+    for (let round = 0; round < 3; round++) {
+      const singly = await millis(() => {
+        for (let i = 0; i < BATCH; i++) runner.generate(request);
+      });
+      await ended();
+      ratios.push((await millis(press)) / singly);
+      await ended();
+    }
+    leave();
+    hold("one press of 120 takes, over 120 sent by themselves", median(ratios), 1.5);
   },
 
   async clip({ runner, landed }) {

@@ -23,7 +23,7 @@ import { createMac, createMacWords, type Notice } from "../runner/notices.ts";
 import { createPriceHolds } from "../runner/priceHolds.ts";
 import { createPrepaidLedger } from "../runner/purses.ts";
 import { createRunner } from "../runner/runner.ts";
-import type { Shell } from "../shell/types.ts";
+import type { SecureStorage, Shell } from "../shell/types.ts";
 import { sleep } from "../sleep.ts";
 import { createApplier } from "../store/applier.ts";
 import { bootToken, processAlive } from "../store/lockFile.ts";
@@ -45,7 +45,7 @@ import { createSettings } from "./settings.ts";
 /** What the desk consists of, each part built once and handed what it rests on. */
 
 export interface ComponentDeps {
-  shell: Shell;
+  shell: Pick<Shell, "facts" | "paths" | "handle" | keyof SecureStorage>;
   overrides: Overrides;
   /** A release build. */
   release: boolean;
