@@ -99,7 +99,7 @@ const ENDS: Record<string, End> = {
     },
     line: ["episode", "tokens"],
     draft: "streaming",
-    event: { type: "error", error: expect.stringContaining("make some room there") },
+    event: { type: "error", error: expect.stringContaining("or its disk is full") },
     fails: "the show’s folder could not take it",
   },
   "the show refuses it": {

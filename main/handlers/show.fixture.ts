@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
-import { type Mock, startMock } from "../../mock/server.ts";
+import { type Mock, type MockOptions, startMock } from "../../mock/server.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk/desk.fixture.ts";
 import { type Folder, series } from "../store/commands/fixture.ts";
@@ -15,8 +15,11 @@ export interface ShowDesk extends StartedDesk {
   view: ProjectView;
 }
 
-export async function openShow(folder: Folder = series()): Promise<ShowDesk> {
-  const mock = await startMock();
+export async function openShow(
+  folder: Folder = series(),
+  services: MockOptions = {},
+): Promise<ShowDesk> {
+  const mock = await startMock(services);
   onTestFinished(() => mock.close());
   const profile = tempFolder();
   const root = join(profile, "Harbour Lights");

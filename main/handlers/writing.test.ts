@@ -1,8 +1,10 @@
-import { writeFileSync } from "node:fs";
+import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { EVENTS } from "../../shared/bridge.ts";
 import type { Draft } from "../../shared/records.ts";
 import type { WriteAsk } from "../../shared/writer/asks.ts";
+import { series } from "../store/commands/fixture.ts";
 import { draft } from "../store/desk.fixture.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 
@@ -60,6 +62,24 @@ test("a press that is repeated is paid once, while others go on beside it", asyn
   expect(desk.store.state().productions).toHaveLength(2);
 
   expect(await press(desk, {})).toMatchObject({ message: expect.stringContaining("is already") });
+});
+
+test("an answer finds its show again that was renamed while it arrived", async () => {
+  const desk = await openShow(series(), { paceMs: 5 });
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const writing = press(desk, {});
+  await expect.poll(() => desk.told(EVENTS.onAgent)).not.toEqual([]);
+  const moved = `${desk.store.root}, renamed`;
+  renameSync(desk.store.root, moved);
+  const message = expect.stringContaining("it was moved, or its disk is full");
+  expect(await writing).toEqual({ ok: false, code: "refused", message });
+
+  const view = await desk.call("openProject", moved);
+  if (!view || !("productions" in view)) throw new Error("The show did not open.");
+  expect(view.drafts).toEqual([expect.objectContaining({ status: "landed", episode: 2 })]);
+  expect(view.spend.heldUsd).toBe(0);
+  const ask = { draftId: view.drafts[0]?.id ?? "", what: "episode", n: 2 } as const;
+  expect(await desk.call("rereadDraft", ask)).toMatchObject({ ok: true });
 });
 
 test.each([

@@ -112,7 +112,7 @@ export const enErrors = {
   keptCapped:
     "The answer reached its length limit before it was complete, so Mivo could not read it. What arrived is kept in the show’s folder. This attempt cost {{cost}}; it is in the ledger.",
   answerWaits:
-    "The answer arrived, but the show’s folder could not take it: its disk may be full. Nothing was added to the show. Mivo holds the answer and tries again for five minutes: make some room there.",
+    "The answer arrived, but the show’s folder could not take it: it was moved, or its disk is full. Nothing was added to the show. Mivo holds the answer and tries again for five minutes.",
   unreadableAt: "Its reading stopped at “{{field}}”.",
   unknownDraft: "This answer is no longer in the folder.",
   draftArriving: "This answer is still arriving: stop it first, then keep or discard what arrived.",

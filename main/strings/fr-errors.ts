@@ -119,7 +119,7 @@ export const frErrors = {
   keptCapped:
     "La réponse a atteint sa longueur maximale avant d’être complète, donc Mivo n’a pas pu la lire. Ce qui est arrivé est gardé dans le dossier de l’histoire. Cet essai a coûté {{cost}} ; il figure dans les dépenses.",
   answerWaits:
-    "La réponse est arrivée, mais le dossier de l’histoire n’a pas pu la prendre : son disque est peut-être plein. Rien n’a été ajouté à l’histoire. Mivo garde la réponse et réessaie pendant cinq minutes : faites-y de la place.",
+    "La réponse est arrivée, mais le dossier de l’histoire n’a pas pu la prendre : il a été déplacé, ou son disque est plein. Rien n’a été ajouté à l’histoire. Mivo garde la réponse et réessaie pendant cinq minutes.",
   unreadableAt: "La lecture s’est arrêtée à « {{field}} ».",
   unknownDraft: "Cette réponse n’est plus dans le dossier.",
   draftArriving:
