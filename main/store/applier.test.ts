@@ -1,4 +1,12 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
@@ -114,6 +122,17 @@ test.each<[string, WindowIntent]>([
     expect(records()).toEqual(before);
   },
 );
+
+test("an episode whose file was renamed is edited, and has its name back", () => {
+  writeFolder(root, series());
+  const before = records();
+  renameSync(join(root, "productions/prod_one.json"), join(root, "productions/The Bell.json"));
+  const desk = openDesk(root);
+  const answer = send(desk, CHANGES.editShowShot);
+  expect(readdirSync(join(root, "productions"))).toEqual(["prod_one.json"]);
+  if (answer.ok && answer.inverse) send(desk, answer.inverse);
+  expect(records()).toEqual(before);
+});
 
 test("a paid answer lands once, as the task that it was written for", () => {
   writeFolder(root, series());

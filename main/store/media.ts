@@ -1,8 +1,6 @@
 import { createHash, randomBytes } from "node:crypto";
 import {
   closeSync,
-  constants,
-  copyFileSync,
   existsSync,
   fsyncSync,
   lstatSync,
@@ -14,8 +12,7 @@ import {
   statSync,
   writeFileSync,
 } from "node:fs";
-import { basename, extname, join } from "node:path";
-import { isMediaFile } from "./paths.ts";
+import { extname, join } from "node:path";
 import { codeOf } from "./recordFiles.ts";
 
 /** The pictures, clips and recordings of a folder: how they are named, kept and told apart by their content. */
@@ -44,18 +41,6 @@ function underNewName(name: string, extension: string, write: (name: string) => 
       if (codeOf(error) !== "EEXIST" || tries === NAMES_TRIED) throw error;
     }
   }
-}
-
-/** Copies a medium from outside into the folder. Null for a file that is none. */
-export function importFile(root: string, source: string, folder: string): string | null {
-  if (!isMediaFile(source) || !statSync(source).isFile()) return null;
-  const into = join(root, "media", folder);
-  mkdirSync(into, { recursive: true });
-  const extension = extname(source);
-  const name = underNewName(basename(source, extension), extension.toLowerCase(), (fileName) =>
-    copyFileSync(source, join(into, fileName), constants.COPYFILE_EXCL),
-  );
-  return `media/${folder}/${name}`;
 }
 
 /** Keeps bytes as a new file of the folder. Null, with nothing written, where a folder below `media/` is a link. */

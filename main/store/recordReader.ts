@@ -73,15 +73,15 @@ function isStill({ path, identity }: Kept): boolean {
 }
 
 /**
- * The one rule: a reading holds until this desk writes the file, or somebody else does. A send reads thousands of
- * files several times without a pause, so what others do is looked for once in a stretch of running code.
+ * The one rule: a reading holds until this desk writes the file, or somebody else does. A send reads the thousands of
+ * files of a folder several times without a pause: there, what others do is looked for once in a stretch.
  */
-const holds = (kept: Kept): boolean =>
-  kept.writes === writesOf(kept.path) && (kept.seen === stretch || isStill(kept));
+const holds = (kept: Kept, oncePerStretch: boolean): boolean =>
+  kept.writes === writesOf(kept.path) &&
+  ((oncePerStretch && kept.seen === stretch) || isStill(kept));
 
 export function createRecordReader(root: string): RecordReader {
-  /** By folder and name. */
-  const readings = new Map<string, Map<string, Kept>>();
+  const readings = new Map<string, Kept>();
   const prefix = join(root, "/");
   let buffer = Buffer.alloc(64 * 1024);
 
@@ -102,34 +102,31 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
-  function readIn(folder: string, names: readonly string[]): FileReading[] {
-    const known = readings.get(folder) ?? new Map<string, Kept>();
-    readings.set(folder, known);
-    return names.flatMap((name) => {
-      const kept = known.get(name);
-      if (kept && holds(kept)) {
-        kept.seen = presentStretch();
-        return kept.reading;
-      }
-      const file = `${folder}${name}`;
-      const path = prefix + file;
-      const writes = writesOf(path);
-      try {
-        const { identity, text } = open(path);
-        const reading = parsed(file, text);
-        known.set(name, { path, reading, identity, writes, seen: presentStretch() });
-        return reading;
-      } catch (error) {
-        known.delete(name);
-        // A file that went since it was listed is none.
-        return isMissing(error) ? [] : { file, reason: reasonOf(error) };
-      }
-    });
+  function read(file: string, oncePerStretch = false): FileReading | undefined {
+    const kept = readings.get(file);
+    if (kept && holds(kept, oncePerStretch)) {
+      kept.seen = presentStretch();
+      return kept.reading;
+    }
+    const path = prefix + file;
+    const writes = writesOf(path);
+    try {
+      const { identity, text } = open(path);
+      const reading = parsed(file, text);
+      readings.set(file, { path, reading, identity, writes, seen: presentStretch() });
+      return reading;
+    } catch (error) {
+      readings.delete(file);
+      // A file that went since it was listed is none.
+      return isMissing(error) ? undefined : { file, reason: reasonOf(error) };
+    }
   }
 
-  function namesIn(folder: string): string[] {
+  function filesIn(folder: string): string[] {
     try {
-      return readdirSync(prefix + folder).filter((name) => name.endsWith(".json"));
+      return readdirSync(prefix + folder)
+        .filter((name) => name.endsWith(".json"))
+        .map((name) => `${folder}/${name}`);
     } catch (error) {
       if (isMissing(error)) return [];
       throw error;
@@ -137,7 +134,7 @@ export function createRecordReader(root: string): RecordReader {
   }
 
   return {
-    read: (file) => readIn("", [file])[0],
-    folder: (folder) => readIn(`${folder}/`, namesIn(folder)),
+    read: (file) => read(file),
+    folder: (folder) => filesIn(folder).flatMap((file) => read(file, true) ?? []),
   };
 }

@@ -12,7 +12,7 @@ import {
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import type { Channel, JournalEntry } from "../../shared/records.ts";
+import type { Channel, JournalEntry, Production } from "../../shared/records.ts";
 import { take } from "../../shared/takes/takes.fixture.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
 import { UnreadableRecord } from "./recordFiles.ts";
@@ -142,6 +142,17 @@ test("what a sync tool leaves beside a record is no second one", () => {
     2,
     [],
   ]);
+});
+
+test("another version of an episode that a sync tool left is named, for its words may be newer", () => {
+  store.saveProduction({ id: "prod_1", title: "Mine" } as Production);
+  const text = readFileSync(join(root, "productions/prod_1.json"), "utf8");
+  write("productions/prod_1 2.json", text);
+  expect(store.state().problems).toEqual([]);
+  write("productions/prod_1 3.json", text.replace("Mine", "Newer"));
+  const { productions, problems } = new ProjectStore(root).state();
+  expect(productions).toMatchObject([{ title: "Mine" }]);
+  expect(problems).toMatchObject([{ file: "productions/prod_1 3.json", kind: "production" }]);
 });
 
 test("nobody can change what a later reading hands out again", () => {

@@ -1,6 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, statSync } from "node:fs";
-import { extname, join } from "node:path";
-import type { FolderState, LikenessRecord, RecordProblem } from "../../shared/folder.ts";
+import { existsSync, mkdirSync, renameSync } from "node:fs";
+import { join } from "node:path";
+import type { LikenessRecord } from "../../shared/folder.ts";
 import type {
   Channel,
   Character,
@@ -10,11 +10,9 @@ import type {
   ProjectFile,
   Take,
 } from "../../shared/records.ts";
-import { isRecordId } from "../../shared/rules.ts";
-import { isRecord } from "../../shared/values.ts";
 import type { RecordPatch } from "./commands/state.ts";
 import { type CommitOptions, commitPatch } from "./commits.ts";
-import { appendLine, JOURNAL_FILE, type JournalReading } from "./journal.ts";
+import { appendLine, JOURNAL_FILE } from "./journal.ts";
 import {
   type ConsentGiven,
   LIKENESS_FILE,
@@ -22,35 +20,30 @@ import {
   withAnswer,
   withConsent,
 } from "./likeness.ts";
-import { createMediaHashes, importFile, keepMedia, referenceType } from "./media.ts";
+import { keepMedia } from "./media.ts";
 import {
   characterFile,
   draftFile,
   FORMER_PROJECT_FILE,
   generationFile,
-  IMAGE_EXT,
   isProject,
   PROJECT_FILE,
   productionFile,
   projectFile,
 } from "./paths.ts";
-import { migrateProjectFile, readProjectFile } from "./projectFile.ts";
-import { createFolderReader, type FolderReader } from "./reading.ts";
-import { anyRecord, draftProblem, passes } from "./recordChecks.ts";
+import { migrateProjectFile } from "./projectFile.ts";
+import { ProjectFolder } from "./projectFolder.ts";
 import {
   newId,
   now,
-  readJson,
-  readRecord,
   recordText,
   removeFile,
   replaceFile,
   syncFolderLater,
-  UnreadableRecord,
   writeJsonRecord,
   writeWhole,
 } from "./recordFiles.ts";
-import { inside, withinFolder } from "./within.ts";
+import { withinFolder } from "./within.ts";
 
 /** What the creator sets on a take. The runner's writes never touch it. */
 export const CREATOR_FIELDS = [
@@ -73,18 +66,10 @@ const KEPT_FIELDS: readonly string[] = [...CREATOR_FIELDS, ...MAIN_FIELDS];
 const README =
   "A Mivo project: readable JSON records and media. Open this folder in Mivo, or read the records directly.";
 
-/** The one way in which the main process reads and writes a project folder. Every call runs to its end. */
-export class ProjectStore {
-  readonly root: string;
+/** The one way in which the main process writes a project folder. Every call runs to its end. */
+export class ProjectStore extends ProjectFolder {
   /** Told every record that is written; the project file always by its present name. */
   onWrite: ((file: string) => void) | undefined;
-  private readonly reader: FolderReader;
-  private readonly digest = createMediaHashes();
-
-  constructor(root: string) {
-    this.root = root;
-    this.reader = createFolderReader(root);
-  }
 
   /** Makes the folder a project. In place, nothing of the creator's that is already there is written over. */
   static create(
@@ -110,95 +95,7 @@ export class ProjectStore {
     return new ProjectStore(root);
   }
 
-  /* Reading */
-
-  p(...parts: string[]): string {
-    return join(this.root, ...parts);
-  }
-
-  file(): ProjectFile {
-    return readProjectFile(this.root);
-  }
-
-  state(): FolderState {
-    return this.reader.state();
-  }
-
-  /** One record as a command reads it: its value, null when there is none; one that does not read is an error. */
-  record(file: string): Record<string, unknown> | null {
-    const reading = readRecord(this.p(file));
-    if (!reading) return null;
-    if ("reason" in reading) throw new UnreadableRecord(file, reading.reason);
-    if (!isRecord(reading.value)) throw new UnreadableRecord(file, "not a Mivo record");
-    return reading.value;
-  }
-
-  production(id: string): Production | null {
-    return this.readOrNull<Production>(productionFile(this.safeId(id)));
-  }
-
-  generation(id: string): Take | null {
-    return this.readOrNull<Take>(generationFile(this.safeId(id)));
-  }
-
-  hasGeneration(id: string): boolean {
-    return existsSync(this.p(generationFile(this.safeId(id))));
-  }
-
-  private readOrNull<T>(file: string): T | null {
-    const value = readJson(this.p(file));
-    return isRecord(value) && passes<T>(anyRecord, value) ? value : null;
-  }
-
-  safeId(id: string): string {
-    if (!isRecordId(id)) throw new Error("invalid_id");
-    return id;
-  }
-
-  readBible(): ReturnType<FolderReader["bible"]> {
-    return this.reader.bible();
-  }
-
-  journal(): JournalEntry[] {
-    return this.readJournal().entries;
-  }
-
-  readJournal(): JournalReading {
-    return this.reader.journal();
-  }
-
-  draftFolders(): string[] {
-    return this.reader.draftFolders();
-  }
-
-  readDrafts(problems: RecordProblem[]): Draft[] {
-    const drafts = this.reader.drafts();
-    problems.push(...drafts.problems);
-    return drafts.records;
-  }
-
-  drafts(): Draft[] {
-    return this.readDrafts([]);
-  }
-
-  draft(runId: string): Draft | null {
-    return this.findDraft(runId)?.draft ?? null;
-  }
-
-  /** The draft, and the file that holds it: somebody may have moved it. */
-  findDraft(runId: string): { file: string; draft: Draft } | null {
-    const name = `${this.safeId(runId)}.json`;
-    for (const folder of this.draftFolders()) {
-      const file = `${folder}/${name}`;
-      const draft = readJson(this.p(file));
-      if (isRecord(draft) && draft.id === runId && passes<Draft>(draftProblem, draft)) {
-        return { file, draft };
-      }
-    }
-    return null;
-  }
-
-  /* Writing records */
+  /* Records */
 
   private wrote(file: string): void {
     this.onWrite?.(file === FORMER_PROJECT_FILE ? PROJECT_FILE : file);
@@ -212,8 +109,14 @@ export class ProjectStore {
   private put(file: string, value: object, write = writeWhole): void {
     this.requireFolder();
     if (!withinFolder(this.root, file)) throw new Error(`not a record of the folder: ${file}`);
+    this.restoreName(file);
     write(this.p(file), recordText(value));
     this.wrote(file);
+  }
+
+  private restoreName(file: string): void {
+    const place = this.placeOf(file);
+    if (place !== file) renameSync(this.p(place), this.p(file));
   }
 
   private remove(file: string): void {
@@ -228,6 +131,7 @@ export class ProjectStore {
 
   commit(patch: RecordPatch, options: CommitOptions): string | null {
     if (patch.changes.some(({ file }) => file === PROJECT_FILE)) migrateProjectFile(this.root);
+    for (const { file } of patch.changes) this.restoreName(file);
     const kept = this.projectFileName();
     return commitPatch(this.root, patch, {
       ...options,
@@ -243,10 +147,6 @@ export class ProjectStore {
 
   saveCharacter(character: Character): void {
     this.put(characterFile(this.safeId(character.id)), { ...character, updatedAt: now() });
-  }
-
-  deleteCharacter(id: string): void {
-    this.remove(characterFile(this.safeId(id)));
   }
 
   saveProduction(production: Production): void {
@@ -309,16 +209,6 @@ export class ProjectStore {
 
   /* The likeness register */
 
-  readLikeness(): ReturnType<FolderReader["likeness"]> {
-    return this.reader.likeness();
-  }
-
-  likenessRecord(): LikenessRecord {
-    const reading = this.readLikeness();
-    if ("reason" in reading) throw new UnreadableRecord(LIKENESS_FILE, reading.reason);
-    return reading.record;
-  }
-
   declareLikeness(paths: readonly string[], realPerson: boolean, at = now()): void {
     this.changeLikeness((register) =>
       paths.reduce(
@@ -353,39 +243,8 @@ export class ProjectStore {
     return path;
   }
 
-  importFile(source: string, folder = "imported"): string | null {
-    return importFile(this.root, source, folder);
-  }
-
   keepMedia(bytes: Uint8Array, name: string, extension: string, folder: string): string | null {
+    this.requireFolder();
     return keepMedia(this.root, bytes, name, extension, folder);
-  }
-
-  hashMedia(path: string): string | null {
-    const file = inside(this.root, path);
-    return file && this.digest(file);
-  }
-
-  hasMedia(path: string): boolean {
-    try {
-      const file = inside(this.root, path);
-      return file !== null && statSync(file).isFile();
-    } catch {
-      return false;
-    }
-  }
-
-  /** The content of a picture that the creator answers for. */
-  pictureHash(path: string): string {
-    const isPicture = IMAGE_EXT.includes(extname(path).toLowerCase());
-    const digest = isPicture && this.hasMedia(path) ? this.hashMedia(path) : null;
-    if (digest === null) throw new LikenessRefused("not_a_picture", path);
-    return digest;
-  }
-
-  readMedia(path: string): { data: Uint8Array; mediaType: string } {
-    const file = inside(this.root, path);
-    if (file === null || !existsSync(file)) throw new Error(`Missing media: ${path}`);
-    return { mediaType: referenceType(path), data: readFileSync(file) };
   }
 }

@@ -35,7 +35,8 @@ const crewKept = (show: Show, production: Production | undefined, sent: Crew | u
   return crew && { crew };
 };
 
-const EPISODE_FILE = /^productions\/[^/]+\.json$/;
+/** Not what a sync tool left beside an episode: that bears no id for its name. */
+const EPISODE_FILE = /^productions\/[a-z]+_[a-z0-9]+\.json$/i;
 
 /** The production of that number. One that does not read may be it: writing it anew would pay for it twice. */
 export function episodeNumbered(state: CommandState, n: number): Production | undefined {

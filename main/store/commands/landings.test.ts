@@ -193,7 +193,9 @@ describe("an episode lands", () => {
 
   test("never beside an episode that does not read, for that may be it", () => {
     const folder = series();
-    folder.files.set("productions/prod_one/drafts/run_1.json", "{");
+    for (const file of ["prod_one/drafts/run_1.json", "prod_one 2.json"]) {
+      folder.files.set(`productions/${file}`, "{");
+    }
     folder.run(LANDINGS.landEpisode, episode(3, [proposal()]));
     folder.files.set(productionFile("prod_one"), "{");
     expect(() => folder.run(LANDINGS.landEpisode, episode(1, [proposal()]))).toThrow("unreadable");

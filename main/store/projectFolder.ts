@@ -1,0 +1,260 @@
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
+import { extname, join } from "node:path";
+import type {
+  FolderState,
+  LikenessRecord,
+  ProblemKind,
+  RecordProblem,
+} from "../../shared/folder.ts";
+import type {
+  Character,
+  Draft,
+  JournalEntry,
+  Production,
+  ProjectFile,
+  Take,
+} from "../../shared/records.ts";
+import { isRecordId } from "../../shared/rules.ts";
+import { spendOf } from "../../shared/takes/spend.ts";
+import { isRecord } from "../../shared/values.ts";
+import { draftEpisodes, JOURNAL_FILE, type JournalReading, journalOf, waiting } from "./journal.ts";
+import {
+  EMPTY_LIKENESS,
+  isLikenessRecord,
+  LIKENESS_FILE,
+  LikenessRefused,
+  likenessProblem,
+} from "./likeness.ts";
+import { pendingProblems } from "./manifests.ts";
+import { createMediaHashes, referenceType } from "./media.ts";
+import { generationFile, IMAGE_EXT, productionFile } from "./paths.ts";
+import { readProjectFile } from "./projectFile.ts";
+import { anyRecord, characterProblem, draftProblem, passes, takeProblem } from "./recordChecks.ts";
+import { readJson, readRecord, UnreadableRecord } from "./recordFiles.ts";
+import { byTime, memo, newestFirst, otherVersions, type Records, readAll } from "./recordLists.ts";
+import { createRecordReader, type FileReading } from "./recordReader.ts";
+import { inside } from "./within.ts";
+
+const EPISODE = /^productions\/([^/]+)\.json$/;
+
+/** A project folder as it reads now. Nothing here writes it. */
+export class ProjectFolder {
+  readonly root: string;
+  private readonly reader: ReturnType<typeof createRecordReader>;
+  private readonly digest = createMediaHashes();
+
+  /* These lists stay the same for as long as their records do. */
+
+  private readonly takesOf = memo((reading: readonly FileReading[]): Records<Take> => {
+    const { records, problems } = readAll<Take>(reading, "generation", takeProblem);
+    return { records: records.sort(newestFirst(byTime("createdAt"))), problems };
+  });
+  private readonly charactersOf = memo((reading: readonly FileReading[]): Records<Character> => {
+    const { records, problems } = readAll<Character>(reading, "character", characterProblem);
+    return { records: records.sort(byTime("createdAt")), problems };
+  });
+  private readonly productionsOf = memo((reading: readonly FileReading[]): Records<Production> => {
+    const { records, problems } = readAll<Production>(reading, "production", anyRecord);
+    return {
+      records: records.sort(newestFirst(byTime("updatedAt"))),
+      problems: [...problems, ...otherVersions(reading, "production")],
+    };
+  });
+  private readonly linesOf = memo(journalOf);
+  private readonly spendOf = memo(spendOf);
+
+  constructor(root: string) {
+    this.root = root;
+    this.reader = createRecordReader(root);
+  }
+
+  p(...parts: string[]): string {
+    return join(this.root, ...parts);
+  }
+
+  safeId(id: string): string {
+    if (!isRecordId(id)) throw new Error("invalid_id");
+    return id;
+  }
+
+  /* The whole folder */
+
+  file(): ProjectFile {
+    return readProjectFile(this.root);
+  }
+
+  state(): FolderState {
+    const file = this.file();
+    const takes = this.takesOf(this.reader.folder("generations"));
+    const characters = this.charactersOf(this.reader.folder("characters"));
+    const productions = this.productionsOf(this.reader.folder("productions"));
+    const bible = this.readBible();
+    const journal = this.readJournal();
+    const drafts = this.readDrafts();
+    const register = this.readLikeness();
+    const problem = (kind: ProblemKind, of: string, reason?: string): RecordProblem[] =>
+      reason === undefined ? [] : [{ file: of, kind, reason }];
+    return {
+      root: this.root,
+      file,
+      bible: bible.entries,
+      characters: characters.records,
+      productions: productions.records,
+      generations: takes.records,
+      drafts: draftEpisodes(
+        drafts.records.filter(waiting).sort(newestFirst(byTime("startedAt"))),
+        journal.entries,
+      ),
+      ...("record" in register ? { likeness: register.record } : {}),
+      spend: this.spendOf(takes.records, journal.entries, productions.records),
+      problems: [
+        ...takes.problems,
+        ...characters.problems,
+        ...productions.problems,
+        ...problem("bible", "bible.json", bible.reason),
+        ...problem("journal", JOURNAL_FILE, journal.reason),
+        ...drafts.problems,
+        ...("reason" in register ? problem("likeness", LIKENESS_FILE, register.reason) : []),
+        ...pendingProblems(this.root),
+      ],
+    };
+  }
+
+  readBible(): { entries: unknown[]; reason?: string } {
+    const reading = this.reader.read("bible.json");
+    if (!reading) return { entries: [] };
+    if ("reason" in reading) return { entries: [], reason: reading.reason };
+    const entries = isRecord(reading.value) ? reading.value.entries : undefined;
+    return Array.isArray(entries) ? { entries } : { entries: [], reason: "no list of entries" };
+  }
+
+  readJournal(): JournalReading {
+    const reading = this.reader.read(JOURNAL_FILE);
+    if (reading && "reason" in reading) throw new Error(reading.reason);
+    return this.linesOf(typeof reading?.value === "string" ? reading.value : "");
+  }
+
+  journal(): JournalEntry[] {
+    return this.readJournal().entries;
+  }
+
+  readLikeness(): { record: LikenessRecord } | { reason: string } {
+    const reading = this.reader.read(LIKENESS_FILE);
+    if (!reading) return { record: EMPTY_LIKENESS };
+    if ("reason" in reading) return { reason: reading.reason };
+    const { value } = reading;
+    return isLikenessRecord(value) ? { record: value } : { reason: likenessProblem(value) ?? "" };
+  }
+
+  likenessRecord(): LikenessRecord {
+    const reading = this.readLikeness();
+    if ("reason" in reading) throw new UnreadableRecord(LIKENESS_FILE, reading.reason);
+    return reading.record;
+  }
+
+  /* One record */
+
+  /** Where the record lies. An episode whose file somebody renamed is found by its id. */
+  protected placeOf(file: string): string {
+    const id = EPISODE.exec(file)?.[1];
+    if (id === undefined || existsSync(this.p(file))) return file;
+    const renamed = this.reader
+      .folder("productions")
+      .find((one) => "value" in one && isRecord(one.value) && one.value.id === id);
+    return renamed?.file ?? file;
+  }
+
+  /** One record as a command reads it: its value, null when there is none; one that does not read is an error. */
+  record(file: string): Record<string, unknown> | null {
+    const reading = readRecord(this.p(this.placeOf(file)));
+    if (!reading) return null;
+    if ("reason" in reading) throw new UnreadableRecord(file, reading.reason);
+    if (!isRecord(reading.value)) throw new UnreadableRecord(file, "not a Mivo record");
+    return reading.value;
+  }
+
+  production(id: string): Production | null {
+    return this.readOrNull<Production>(productionFile(this.safeId(id)));
+  }
+
+  generation(id: string): Take | null {
+    return this.readOrNull<Take>(generationFile(this.safeId(id)));
+  }
+
+  hasGeneration(id: string): boolean {
+    return existsSync(this.p(generationFile(this.safeId(id))));
+  }
+
+  private readOrNull<T>(file: string): T | null {
+    const value = readJson(this.p(this.placeOf(file)));
+    return isRecord(value) && passes<T>(anyRecord, value) ? value : null;
+  }
+
+  /* Drafts */
+
+  private draftFolders(): string[] {
+    const folder = this.p("productions");
+    const entries = existsSync(folder) ? readdirSync(folder, { withFileTypes: true }) : [];
+    const productions = entries
+      .filter((entry) => entry.isDirectory() && isRecordId(entry.name))
+      .map(({ name }) => `productions/${name}/drafts`);
+    return ["drafts", ...productions];
+  }
+
+  private readDrafts(): Records<Draft> {
+    const reading = this.draftFolders().flatMap((folder) => this.reader.folder(folder));
+    return readAll<Draft>(reading, "draft", draftProblem);
+  }
+
+  /** Every draft, landed ones too. */
+  drafts(): Draft[] {
+    return this.readDrafts().records;
+  }
+
+  draft(runId: string): Draft | null {
+    return this.findDraft(runId)?.draft ?? null;
+  }
+
+  /** The draft, and the file that holds it: somebody may have moved it. */
+  findDraft(runId: string): { file: string; draft: Draft } | null {
+    const name = `${this.safeId(runId)}.json`;
+    for (const folder of this.draftFolders()) {
+      const file = `${folder}/${name}`;
+      const draft = readJson(this.p(file));
+      if (isRecord(draft) && draft.id === runId && passes<Draft>(draftProblem, draft)) {
+        return { file, draft };
+      }
+    }
+    return null;
+  }
+
+  /* Media */
+
+  hashMedia(path: string): string | null {
+    const file = inside(this.root, path);
+    return file && this.digest(file);
+  }
+
+  hasMedia(path: string): boolean {
+    try {
+      const file = inside(this.root, path);
+      return file !== null && statSync(file).isFile();
+    } catch {
+      return false;
+    }
+  }
+
+  /** The content of a picture that the creator answers for. */
+  pictureHash(path: string): string {
+    const isPicture = IMAGE_EXT.includes(extname(path).toLowerCase());
+    const digest = isPicture && this.hasMedia(path) ? this.hashMedia(path) : null;
+    if (digest === null) throw new LikenessRefused("not_a_picture", path);
+    return digest;
+  }
+
+  readMedia(path: string): { data: Uint8Array; mediaType: string } {
+    const file = inside(this.root, path);
+    if (file === null || !existsSync(file)) throw new Error(`Missing media: ${path}`);
+    return { mediaType: referenceType(path), data: readFileSync(file) };
+  }
+}
