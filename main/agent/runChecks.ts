@@ -56,7 +56,6 @@ const planAsk = ({ task, modelKey, prepared }: RunOrder): PlanAsk => ({
 /** The checks before the only wait: today's price of the model is read. Answers the folder that the run is for. */
 export async function beforeReading(desk: Desk, order: RunOrder): Promise<ProjectStore> {
   const store = requireStore(desk);
-  projectFileIn(store.root);
   const { task } = order.task;
   if (isWriting(task)) {
     if (desk.connections.access("openrouter") === null) refuse(tm("show.connect"));
@@ -75,6 +74,7 @@ export function checkRun(
   order: RunOrder,
 ): CheckedRun {
   const { task, prepared } = order;
+  // The folder may have been moved meanwhile.
   projectFileIn(store.root);
   desk.applier.stillWrites(store);
   const plan = agentPlan(desk, planAsk(order));

@@ -4,7 +4,7 @@ import type { Desk } from "../agent/desk.ts";
 import type { Writer } from "../agent/writer.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
 import type { Pictures } from "../shell/types.ts";
-import type { Folders } from "./folders/opening.ts";
+import { type Folders, projectFileIn } from "./folders/opening.ts";
 import type { Places } from "./folders/places.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { Pickers } from "./pickers.ts";
@@ -34,7 +34,11 @@ export function showDeps(calls: ShowCalls): ShowHandlerDeps {
     applier,
     crews,
     releases,
-    store: folder.required,
+    store() {
+      const store = folder.required();
+      projectFileIn(store.root);
+      return store;
+    },
     home: places.mivoHome,
     open: folders.openToWrite,
     writing: jobs.writingIn,

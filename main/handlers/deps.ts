@@ -25,7 +25,7 @@ export interface RunAsk {
 /** What the presses of a show rest on. */
 export interface ShowHandlerDeps {
   /* The folder */
-  /** Of the open folder; fails, in the creator's words, where none is open. */
+  /** Of the open folder; fails, in the creator's words, where none is open, or where it is no longer in its place. */
   store(): ProjectStore;
   /** The folder in which new shows are made. */
   home: string;

@@ -64,6 +64,14 @@ test("a press that is repeated is paid once, while others go on beside it", asyn
   expect(await press(desk, {})).toMatchObject({ message: expect.stringContaining("is already") });
 });
 
+test("nothing is sent for a show that was moved away", async () => {
+  const desk = await openShow();
+  const { basis = "" } = await desk.call("quoteWrite", SECOND);
+  renameSync(desk.store.root, `${desk.store.root}, renamed`);
+  await expect(desk.call("write", SECOND, 1, basis)).rejects.toThrow("no longer in its place");
+  expect(sent(desk)).toEqual([]);
+});
+
 test("an answer finds its show again that was renamed while it arrived", async () => {
   const desk = await openShow(series(), { paceMs: 5 });
   vi.spyOn(console, "error").mockImplementation(() => {});
