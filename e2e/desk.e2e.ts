@@ -18,13 +18,11 @@ afterAll(async () => {
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 });
 
-test("the window greets in its own fonts, with a picture and what main tells", async () => {
+test("the window greets in its own fonts, with what main tells", async () => {
   const { page } = desk;
-  await page.getByRole("heading").waitFor();
+  await page.getByRole("heading", { level: 1 }).waitFor();
   const { version } = JSON.parse(readFileSync(join(ROOT, "package.json"), "utf8"));
   await page.getByText(`v${version}`).waitFor();
-  const picture = "document.querySelector('img').naturalWidth";
-  await expect.poll(() => page.evaluate(picture)).toBeGreaterThan(0);
   const fonts = await page.evaluate(
     "[...document.fonts].filter((face) => face.status === 'loaded').map((face) => face.family)",
   );
@@ -60,7 +58,7 @@ test("a desk on stand-in services says so, and has an account there from the sta
 test("a second start leaves the profile to the first", async () => {
   const [code] = await once(start(profile), "exit");
   expect(code).toBe(0);
-  await desk.page.getByRole("heading").waitFor();
+  await desk.page.getByRole("heading", { level: 1 }).waitFor();
 });
 
 test("a page that dies comes back", async () => {
@@ -71,7 +69,7 @@ test("a page that dies comes back", async () => {
   line.send("Page.crash").catch(() => {});
   await crashed;
   await desk.lookAgain();
-  await desk.page.getByRole("heading").waitFor();
+  await desk.page.getByRole("heading", { level: 1 }).waitFor();
 });
 
 test("closing the window ends the desk", async () => {

@@ -41,7 +41,7 @@ test("one desk writes a folder, and the other is told who does, and may read it"
 test("the window shows the open folder", async () => {
   const name = JSON.parse(readFileSync(join(root, "mivo.json"), "utf8")).channel.name;
   for (const { page } of [one, two]) {
-    await expect.poll(() => page.locator("[data-show-shell] header").textContent()).toBe(name);
+    await expect.poll(() => page.locator("[data-show-shell] header").textContent()).toContain(name);
   }
 });
 

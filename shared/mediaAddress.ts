@@ -16,6 +16,10 @@ export function projectMediaUrl(path: string | undefined, version?: number): str
   return `${MEDIA_SCHEME}://project/${encoded(path)}${query}`;
 }
 
+/** Of a sample show that ships, which no folder has to be open for. */
+export const sampleMediaUrl = (sample: string, path: string): string =>
+  `${MEDIA_SCHEME}://sample/${encodeURIComponent(sample)}/${encoded(path)}`;
+
 export const thumbUrl = (path: string | undefined): string | undefined =>
   path ? `${MEDIA_SCHEME}://thumb/${encoded(path)}` : undefined;
 

@@ -1,13 +1,24 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { App, ProjectShell } from "./App.tsx";
 import { adoptBootProject } from "./folder.ts";
-import { Root } from "./Root.tsx";
+import { afterFirstFrame } from "./late.tsx";
+import { EpisodeRoute, ShowPage } from "./shell/pages.ts";
+import { rememberedEpisode } from "./shell/rememberedEpisode.ts";
 import { StoreProvider } from "./store.tsx";
 import { applyWindowLanguage } from "./words.ts";
 
 const { boot } = mivo;
 
-applyWindowLanguage(boot.language).then(() => {
+/** What the first frame shows of a folder that is open already. */
+async function fetchFirstPage(): Promise<void> {
+  const { project } = boot;
+  if (!project?.file.show) return;
+  const page = rememberedEpisode(project.root) ? EpisodeRoute : ShowPage;
+  await Promise.all([ProjectShell.fetch(), page.fetch()]);
+}
+
+function drawFirstFrame(): void {
   adoptBootProject(boot);
   const page = Object.assign(document.createElement("div"), { id: "root" });
   const root = createRoot(document.body.appendChild(page));
@@ -15,8 +26,12 @@ applyWindowLanguage(boot.language).then(() => {
   flushSync(() =>
     root.render(
       <StoreProvider boot={boot}>
-        <Root />
+        <App />
       </StoreProvider>,
     ),
   );
-});
+  requestAnimationFrame(() => setTimeout(afterFirstFrame));
+}
+
+// Not awaited by this script itself: what it fetches waits for it in turn.
+Promise.all([applyWindowLanguage(boot.language), fetchFirstPage()]).then(drawFirstFrame);

@@ -1,0 +1,34 @@
+import { ToastStack } from "../ui/toasts/ToastStack.tsx";
+import { Home } from "./Home.tsx";
+import { late } from "./late.tsx";
+import { ScreenBoundary } from "./ScreenBoundary.tsx";
+import { useStore } from "./store.tsx";
+import { useWords } from "./words.ts";
+import "./App.css";
+
+export const ProjectShell = late(
+  async () => (await import("./shell/ProjectShell.tsx")).ProjectShell,
+);
+const LegacyFolderScreen = late(
+  async () => (await import("./shell/LegacyFolderScreen.tsx")).LegacyFolderScreen,
+);
+const HeldFolderSheet = late(
+  async () => (await import("./shell/HeldFolderSheet.tsx")).HeldFolderSheet,
+);
+
+/** The window: one screen, and what may lie over any of them. */
+export function App() {
+  const { info, project, held } = useStore();
+  const t = useWords();
+  return (
+    <div className="app">
+      {info.standIn && <p className="app-standIn">{t("common:standIn.line")}</p>}
+      <ScreenBoundary key={project?.root}>
+        {!project && <Home />}
+        {project && (project.file.show ? <ProjectShell /> : <LegacyFolderScreen />)}
+      </ScreenBoundary>
+      {held && <HeldFolderSheet folder={held} />}
+      <ToastStack />
+    </div>
+  );
+}

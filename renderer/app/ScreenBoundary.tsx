@@ -1,0 +1,50 @@
+import { Component, type ReactNode } from "react";
+import { Press } from "../ui/Press.tsx";
+import { bridgeErrorText } from "../ui/wording/refusals.ts";
+import { openFeedback } from "./sheets.ts";
+import { useWords } from "./words.ts";
+import "./ScreenBoundary.css";
+
+interface ScreenBoundaryProps {
+  children: ReactNode;
+  /** For what is no screen of its own: what the error page stands in. */
+  within?: (errorPage: ReactNode) => ReactNode;
+}
+
+interface Tripped {
+  failure?: { error: unknown } | undefined;
+}
+
+/** Keeps a failure to the screen that it happened in. Another `key` begins afresh. */
+export class ScreenBoundary extends Component<ScreenBoundaryProps, Tripped> {
+  override state: Tripped = {};
+
+  static getDerivedStateFromError = (error: unknown): Tripped => ({ failure: { error } });
+
+  override render(): ReactNode {
+    const { children, within = (errorPage) => errorPage } = this.props;
+    const { failure } = this.state;
+    if (!failure) return children;
+    const retry = () => this.setState({ failure: undefined });
+    return within(<ErrorFallback error={failure.error} onRetry={retry} />);
+  }
+}
+
+/** In place of a screen that failed. */
+function ErrorFallback({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  const t = useWords();
+  return (
+    <section className="errorPage" role="alert">
+      <h1>{t("common:boundary.title")}</h1>
+      <p>{bridgeErrorText(error)}</p>
+      <Press look="go" onClick={onRetry}>
+        {t("common:actions.tryAgain")}
+      </Press>
+      <p>
+        <Press look="text" onClick={() => openFeedback({ from: "error", start: "broke" })}>
+          {t("show:feedback.tellUs")}
+        </Press>
+      </p>
+    </section>
+  );
+}

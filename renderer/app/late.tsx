@@ -1,0 +1,39 @@
+import { type ComponentType, lazy, useState } from "react";
+
+/**
+ * Components whose scripts the first frame does without. They are fetched right after it, so that no press waits for
+ * one; where one has to, React keeps what is on the screen until the script is there.
+ */
+
+let tellDrawn: () => void;
+const drawn = new Promise<void>((resolve) => {
+  tellDrawn = resolve;
+});
+
+/** From here on whatever is late is fetched. */
+export const afterFirstFrame = (): void => tellDrawn();
+
+export function late<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  let loaded: ComponentType<Props> | undefined;
+  let loading: Promise<ComponentType<Props>> | undefined;
+
+  /** Ahead of the first frame, where that shows it. */
+  function fetch(): Promise<ComponentType<Props>> {
+    loading ??= load().then((component) => {
+      loaded = component;
+      return component;
+    });
+    return loading;
+  }
+  drawn.then(fetch).catch(() => {
+    // It is told where the component is drawn.
+  });
+
+  const Awaited: ComponentType<Props> = lazy(async () => ({ default: await fetch() }));
+  // biome-ignore lint/correctness/noComponentHookFactories: a module calls this once for each of its components.
+  function Late(props: Props) {
+    const [Component] = useState(() => loaded ?? Awaited);
+    return <Component {...props} />;
+  }
+  return Object.assign(Late, { fetch });
+}

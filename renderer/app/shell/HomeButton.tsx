@@ -1,0 +1,24 @@
+import { memo } from "react";
+import type { ProjectView } from "../../../shared/folder.ts";
+import { isOnItsWay } from "../../../shared/takes/money.ts";
+import { IconButton } from "../../ui/IconButton.tsx";
+import { MascotFace } from "../../ui/MascotFace.tsx";
+import { useWords } from "../words.ts";
+import "./HomeButton.css";
+
+interface HomeButtonProps {
+  project: ProjectView;
+  onHome: () => void;
+}
+
+/** The way back to the creator's shows. It watches while takes are made, and blinks at each one that lands. */
+export const HomeButton = memo(({ project, onHome }: HomeButtonProps) => {
+  const t = useWords();
+  const { generations } = project;
+  const landed = generations.filter(({ status }) => status === "succeeded").length;
+  return (
+    <IconButton className="homeButton" label={t("show:bar.home")} onClick={onHome}>
+      <MascotFace gaze={generations.some(isOnItsWay) ? "watch" : "rest"} blink={landed} />
+    </IconButton>
+  );
+});

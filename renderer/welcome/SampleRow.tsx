@@ -1,0 +1,18 @@
+import { FORMATS } from "../../shared/show/formats.ts";
+import { joinClasses } from "../ui/classes.ts";
+import { SamplePoster } from "./SamplePoster.tsx";
+import { type SampleProps, SampleWords } from "./SampleWords.tsx";
+import "./samples.css";
+
+/** A sample beside the large one. */
+export function SampleRow({ sample, busy, onPlay, onOpen }: SampleProps) {
+  const isUpright = FORMATS[sample.format].ratio === "9:16";
+  return (
+    <article className={joinClasses("sample sample-row", isUpright && "sample-upright")}>
+      <div className="sample-picture">
+        <SamplePoster sample={sample} episode={sample.episodes[0]} onPlay={onPlay} />
+      </div>
+      <SampleWords sample={sample} busy={busy} onOpen={onOpen} />
+    </article>
+  );
+}
