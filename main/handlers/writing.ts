@@ -3,8 +3,8 @@ import { type RereadAsk, type WriteAsk, writingTask } from "../../shared/writer/
 import { mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswers.ts";
 import { UnreadableShow } from "../agent/landing.ts";
 import { storeReader } from "../store/applier.ts";
+import { Refused } from "../store/commands/command.ts";
 import { episodeNumbered } from "../store/commands/landEpisode.ts";
-import { Refused } from "../store/commands/state.ts";
 import { refusalWords } from "../store/refusalWords.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";

@@ -10,15 +10,15 @@ import type {
   ShowIntent,
 } from "../../shared/intents.ts";
 import type { Character, Crew, Draft, FormatId, Production, Take } from "../../shared/records.ts";
-import { CREW_CHANGES, HANDED_OUT_ONLY, KEPT } from "./commands/meta.ts";
-import { stale } from "./commands/stale.ts";
 import {
   type CommandContext,
   type CommandResult,
   type CommandState,
   type RecordPatch,
   Refused,
-} from "./commands/state.ts";
+} from "./commands/command.ts";
+import { CREW_CHANGES, HANDED_OUT_ONLY, KEPT } from "./commands/meta.ts";
+import { stale } from "./commands/stale.ts";
 import { commandFor } from "./commands/table.ts";
 import type { CommitOptions } from "./commits.ts";
 import { characterFile, generationFile, productionFile } from "./paths.ts";

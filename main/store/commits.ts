@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { rmSync, statSync } from "node:fs";
 import { join } from "node:path";
-import type { RecordPatch } from "./commands/state.ts";
+import type { RecordPatch } from "./commands/command.ts";
 import {
   bytesOf,
   type ChangeManifest,

@@ -10,7 +10,7 @@ import type {
   ProjectFile,
   Take,
 } from "../../shared/records.ts";
-import type { RecordPatch } from "./commands/state.ts";
+import type { RecordPatch } from "./commands/command.ts";
 import { type CommitOptions, commitPatch } from "./commits.ts";
 import { appendLine, JOURNAL_FILE } from "./journal.ts";
 import {

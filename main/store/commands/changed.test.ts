@@ -2,17 +2,10 @@ import { expect, test } from "vitest";
 import type { Production } from "../../../shared/records.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { changed, restoreShowRecords } from "./changed.ts";
+import type { Command } from "./command.ts";
 import { contextFor, type Folder, series } from "./fixture.ts";
-import {
-  type Command,
-  putCharacter,
-  putProduction,
-  putShow,
-  replaceShot,
-  requireCharacter,
-  requireProduction,
-  requireShow,
-} from "./state.ts";
+import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
+import { putCharacter, putProduction, putShow, replaceShot } from "./putRecords.ts";
 
 const context = contextFor();
 const anyIntent = { type: "acceptPlan" } as const;

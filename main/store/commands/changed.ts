@@ -10,11 +10,11 @@ import {
   type Command,
   type CommandResult,
   type CommandState,
-  putShow,
   refuse,
   type ShowChange,
-  withLists,
-} from "./state.ts";
+} from "./command.ts";
+import { withLists } from "./handEdited.ts";
+import { putShow } from "./putRecords.ts";
 
 /** Every change answers with the Undo that puts back the records as they were, and never over later work. */
 

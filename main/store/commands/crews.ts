@@ -16,12 +16,10 @@ import {
   type CommandResult,
   type CommandState,
   type Commands,
-  putProduction,
-  putShow,
   refuse,
-  requireProduction,
-  requireShow,
-} from "./state.ts";
+} from "./command.ts";
+import { requireProduction, requireShow } from "./lookUps.ts";
+import { putProduction, putShow } from "./putRecords.ts";
 
 /** The changes of the crew that a show, or one of its episodes, is written and filmed with. */
 

@@ -16,7 +16,7 @@ import { originalityOf } from "../../../shared/writer/originality.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { recordText, UnreadableRecord } from "../recordFiles.ts";
 import { restoreShowRecords } from "./changed.ts";
-import type { Command, CommandContext, CommandResult, CommandState } from "./state.ts";
+import type { Command, CommandContext, CommandResult, CommandState } from "./command.ts";
 
 /** A project folder in memory, for the tests of commands. What it gives out is frozen, as the store's records are. */
 export interface Folder extends CommandState {

@@ -6,18 +6,10 @@ import type { Crew, Production, Sequence, Shot, Show } from "../../../shared/rec
 import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
 import { carried, carriedOver, shotsRead, withAdded } from "./carried.ts";
 import { changed } from "./changed.ts";
+import { type Command, type CommandContext, type CommandState, refuse } from "./command.ts";
+import { requireProduction, requireShow } from "./lookUps.ts";
 import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
-import {
-  type Command,
-  type CommandContext,
-  type CommandState,
-  putCharacter,
-  putProduction,
-  refuse,
-  replaceShot,
-  requireProduction,
-  requireShow,
-} from "./state.ts";
+import { putCharacter, putProduction, replaceShot } from "./putRecords.ts";
 
 /** The writer's shots of an episode or a film land: written for the first time, written again, or rewritten. */
 

@@ -6,8 +6,10 @@ import { patched, toTenth } from "../../../shared/values.ts";
 import { heldToMeasures, planMeasures } from "../../../shared/writer/measures.ts";
 import { MOST } from "../../../shared/writer/most.ts";
 import { changed } from "./changed.ts";
+import { type Command, refuse } from "./command.ts";
+import { requireShow } from "./lookUps.ts";
 import { newCharacters, newcomers } from "./makeShots.ts";
-import { type Command, putCharacter, putShow, refuse, requireShow } from "./state.ts";
+import { putCharacter, putShow } from "./putRecords.ts";
 
 /** The writer's plan of a show lands beside the people and places that are there already. */
 export const landShow: Command<IntentOf<"landShow">> = (state, { answer }, context) => {

@@ -3,7 +3,9 @@ import type { Shot, WatchFinding } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { changed } from "./changed.ts";
-import { type Command, putProduction, requireProduction } from "./state.ts";
+import type { Command } from "./command.ts";
+import { requireProduction } from "./lookUps.ts";
+import { putProduction } from "./putRecords.ts";
 
 /** Whether the creator left this same drift alone at the last watch. */
 function leftBefore(finding: WatchFinding, before: readonly WatchFinding[]): boolean {

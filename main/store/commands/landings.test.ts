@@ -8,7 +8,8 @@ import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { type Folder, film, NOW, series, shot } from "./fixture.ts";
 import { LANDINGS } from "./landings.ts";
-import { locate, replaceShot, requireProduction, requireShow } from "./state.ts";
+import { locate, requireProduction, requireShow } from "./lookUps.ts";
+import { replaceShot } from "./putRecords.ts";
 import { commandFor } from "./table.ts";
 
 const proposal = (members: Partial<ShotProposal> = {}): ShotProposal => ({

@@ -2,20 +2,13 @@ import { isRecordId } from "../../../shared/rules.ts";
 import { ownPictureTake } from "../../../shared/takes/ownPictures.ts";
 import { generationFile } from "../paths.ts";
 import { changed } from "./changed.ts";
+import { type CommandState, type Commands, refuse } from "./command.ts";
 import { landEpisode, landRewrite } from "./landEpisode.ts";
 import { landShow } from "./landShow.ts";
 import { landWatch } from "./landWatch.ts";
+import { requireProduction, requireShow } from "./lookUps.ts";
 import { pick } from "./picks.ts";
-import {
-  type CommandState,
-  type Commands,
-  putProduction,
-  putShow,
-  refuse,
-  replaceShot,
-  requireProduction,
-  requireShow,
-} from "./state.ts";
+import { putProduction, putShow, replaceShot } from "./putRecords.ts";
 
 /** The desk's own changes: answers of the writer, a rendered cut, and the creator's pictures. */
 export const LANDINGS: Commands<

@@ -2,7 +2,8 @@ import type { CastProposal, SceneProposal, ShotProposal } from "../../../shared/
 import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 import { nameKey, wordsOf } from "../../../shared/words.ts";
-import { type CommandContext, type CommandState, refuse, requireShow } from "./state.ts";
+import { type CommandContext, type CommandState, refuse } from "./command.ts";
+import { requireShow } from "./lookUps.ts";
 
 /** Makes records of what the writer proposes. It names people and places; records hold their ids. */
 

@@ -3,7 +3,7 @@ import type { CharacterSlot, ShotSlot, WindowIntent } from "../../../shared/inte
 import type { Shot, Take } from "../../../shared/records.ts";
 import { generationFile } from "../paths.ts";
 import { type Folder, series, take } from "./fixture.ts";
-import { requireProduction, requireShow } from "./state.ts";
+import { requireProduction, requireShow } from "./lookUps.ts";
 import { commandFor } from "./table.ts";
 
 const pickFor = (slot: ShotSlot, takeId: string | null, shotId = "shot_a"): WindowIntent => ({

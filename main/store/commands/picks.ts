@@ -6,20 +6,15 @@ import { patched } from "../../../shared/values.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
 import { PROJECT_FILE } from "../paths.ts";
 import { changed } from "./changed.ts";
+import { type CommandState, type Commands, refuse } from "./command.ts";
 import {
-  type CommandState,
-  type Commands,
   landed,
   picturePath,
-  putCharacter,
-  putProduction,
-  putShow,
-  refuse,
-  replaceShot,
   requireCharacter,
   requireProduction,
   requireShow,
-} from "./state.ts";
+} from "./lookUps.ts";
+import { putCharacter, putProduction, putShow, replaceShot } from "./putRecords.ts";
 
 /** The takes that the creator chooses for a shot, a character, a place and the show's look. */
 

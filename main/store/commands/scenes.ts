@@ -9,7 +9,9 @@ import {
 } from "../../../shared/show/scenes.ts";
 import { patched } from "../../../shared/values.ts";
 import { changed } from "./changed.ts";
-import { type Commands, putProduction, refuse, refuseScene, requireProduction } from "./state.ts";
+import { type Commands, refuse } from "./command.ts";
+import { requireProduction } from "./lookUps.ts";
+import { putProduction } from "./putRecords.ts";
 
 /** The creator's edits of a film's scenes. */
 
@@ -27,6 +29,13 @@ function sceneOf(production: Production, shotId: string) {
 
 const timed = (scene: Sequence): Sequence =>
   scene.seconds === undefined ? scene : { ...scene, seconds: secondsOf(scene.shots) };
+
+/** Refuses with the code that a test of a scene gave, when it gave one. */
+function refuseScene(
+  code: "no_scenes" | "unknown_shot" | "scene_starts_here" | "scene_planned" | undefined,
+): void {
+  if (code !== undefined) refuse({ code });
+}
 
 export const SCENE_EDITS: Commands<"splitShowScene" | "joinShowScene" | "editShowScene"> = {
   splitShowScene(state, { productionId, shotId }, context) {

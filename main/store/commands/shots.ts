@@ -13,13 +13,10 @@ import {
   type CommandResult,
   type CommandState,
   type Commands,
-  locate,
-  putProduction,
   refuse,
-  replaceShot,
-  requireProduction,
-  requireShow,
-} from "./state.ts";
+} from "./command.ts";
+import { locate, requireProduction, requireShow } from "./lookUps.ts";
+import { putProduction, replaceShot } from "./putRecords.ts";
 
 /** The creator's edits of an episode's shots. */
 

@@ -7,14 +7,10 @@ import {
   type CommandResult,
   type CommandState,
   type Commands,
-  putCharacter,
-  putProduction,
-  putShow,
   refuse,
-  requireCharacter,
-  requireProduction,
-  requireShow,
-} from "./state.ts";
+} from "./command.ts";
+import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
+import { putCharacter, putProduction, putShow } from "./putRecords.ts";
 
 /** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */
 

@@ -4,8 +4,9 @@ import { productionFile } from "../paths.ts";
 import { createRevs } from "../revisions.ts";
 import { changed } from "./changed.ts";
 import { film, series } from "./fixture.ts";
+import { requireProduction } from "./lookUps.ts";
+import { putProduction } from "./putRecords.ts";
 import { stale } from "./stale.ts";
-import { putProduction, requireProduction } from "./state.ts";
 
 const cue = (expected: string): ShowIntent => ({
   type: "editShowScene",

@@ -3,8 +3,9 @@ import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { UnreadableRecord } from "../recordFiles.ts";
 import type { Revisions } from "../revisions.ts";
 import { restoreUnchanged } from "./changed.ts";
+import { type CommandState, Refused } from "./command.ts";
+import { requireProduction } from "./lookUps.ts";
 import { INTENT_META } from "./meta.ts";
-import { type CommandState, Refused, requireProduction } from "./state.ts";
 
 /** Whether a change was made on records that have moved on since. */
 

@@ -1,12 +1,12 @@
 import type { IntentType, ShowIntent } from "../../../shared/intents.ts";
 import { restoreShowRecords } from "./changed.ts";
+import type { Command, Commands } from "./command.ts";
 import { CREW_EDITS } from "./crews.ts";
 import { LANDINGS } from "./landings.ts";
 import { PICKS } from "./picks.ts";
 import { SCENE_EDITS } from "./scenes.ts";
 import { SHOT_EDITS } from "./shots.ts";
 import { EPISODE_EDITS, SHOW_EDITS } from "./show.ts";
-import type { Command, Commands } from "./state.ts";
 
 /** The one command of each change. */
 export const COMMANDS: Commands<IntentType> = {

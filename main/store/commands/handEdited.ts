@@ -1,0 +1,38 @@
+import type { Production, Shot } from "../../../shared/records.ts";
+import { isRecord } from "../../../shared/values.ts";
+import { productionFile } from "../paths.ts";
+import { refuse } from "./command.ts";
+
+/** The lists of records that may have been edited by hand. */
+
+/** One that is missing is empty. One that holds something else makes the record unreadable: a change would lose it. */
+export function listOf<T>(
+  file: string,
+  list: T[] | null | undefined,
+  fits: (item: T) => boolean,
+): T[] {
+  const found = list ?? [];
+  return Array.isArray(found) && found.every(fits) ? found : refuse({ code: "unreadable", file });
+}
+
+export const isText = (value: unknown): boolean => typeof value === "string";
+/** What is read of a shot wherever one is judged: that it is one, and the words of its line. */
+const isShot = (shot: Shot): boolean =>
+  isRecord(shot) && (shot.line?.text === undefined || isText(shot.line.text));
+
+export function withLists(production: Production): Production {
+  const file = productionFile(production.id);
+  const { watch } = production;
+  return {
+    ...production,
+    ...(watch && { watch: { ...watch, shots: listOf(file, watch.shots, isRecord) } }),
+    sequences: listOf(file, production.sequences, isRecord).map((sequence) => ({
+      ...sequence,
+      shots: listOf(file, sequence.shots, isShot).map((shot) => ({
+        ...shot,
+        characters: listOf(file, shot.characters, isText),
+        takes: listOf(file, shot.takes, isText),
+      })),
+    })),
+  };
+}
