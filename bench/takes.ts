@@ -158,6 +158,13 @@ async function wholeDesk(root: string) {
 
 const highestMb = (): number => process.resourceUsage().maxRSS / 1000;
 
+function writeOldTakes(store: ProjectStore): void {
+  for (let i = 0; i < 3000; i++) {
+    const old = take(`gen_old${i}`);
+    writeFileSync(store.p(generationFile(old.id)), recordText(old));
+  }
+}
+
 const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
   async pictures({ store, runner, landed }) {
     const references: TakeReference[] = Array.from({ length: 6 }, (_, i) => {
@@ -171,10 +178,7 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
   },
 
   async presses({ store, runner, landed }) {
-    for (let i = 0; i < 3000; i++) {
-      const old = take(`gen_old${i}`);
-      writeFileSync(store.p(generationFile(old.id)), recordText(old));
-    }
+    writeOldTakes(store);
     // The folder is open, so it was read before.
     store.state();
     await sleep(0);
@@ -186,7 +190,7 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
   },
 
   async press({ store, runner }) {
-    for (let i = 0; i < 3000; i++) store.saveGeneration(take(`gen_old${i}`));
+    writeOldTakes(store);
     const { desk, press, leave } = await wholeDesk(store.root);
     const ended = async (): Promise<void> => {
       while (runner.active().length + desk.runner.active().length > 0) await sleep(20);

@@ -57,13 +57,14 @@ export async function serveMedia(
   if (name === null) return refuse(400, "bad path");
   const type = typeOf(name);
   if (!type) return refuse(403, "not a medium");
-  const file = await openFile(inside(root, name));
+  const file = await openFile(root, name);
   if (file === null) return refuse(404, "not found");
   return answer(file, type, request.headers.get("range"));
 }
 
-async function openFile(file: string | null): Promise<FileHandle | null> {
+async function openFile(root: string, name: string): Promise<FileHandle | null> {
   try {
+    const file = inside(root, name);
     // Looked at before it is opened: opening a pipe would wait for its writer.
     return file !== null && (await stat(file)).isFile() ? await open(file) : null;
   } catch {
