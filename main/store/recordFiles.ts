@@ -26,7 +26,13 @@ export const PRIVATE = { folder: 0o700, file: 0o600 };
 const writes = new Map<string, number>();
 /** How often this desk wrote or removed the file: what was read before does not hold any more. */
 export const writesOf = (file: string): number => writes.get(file) ?? 0;
-export const wrote = (file: string): void => void writes.set(file, writesOf(file) + 1);
+let allWrites = 0;
+/** How often it wrote or removed any file. */
+export const writesInAll = (): number => allWrites;
+export function wrote(file: string): void {
+  writes.set(file, writesOf(file) + 1);
+  allWrites += 1;
+}
 
 export function removeFile(file: string): void {
   rmSync(file, { force: true });

@@ -9,7 +9,7 @@ import {
 } from "node:fs";
 import { join } from "node:path";
 import { freeze } from "../../shared/values.ts";
-import { codeOf, reasonOf, writesOf } from "./recordFiles.ts";
+import { codeOf, reasonOf, writesInAll, writesOf } from "./recordFiles.ts";
 
 /** Reads the files of a project folder, each only once for as long as it stays as it was. */
 
@@ -20,7 +20,7 @@ export interface RecordReader {
   /** Nothing when there is no such file. A file that did not change gives the same reading. */
   read(file: string): FileReading | undefined;
   /** The JSON files of a folder, in the order in which it lists them. */
-  folder(folder: string): FileReading[];
+  folder(folder: string): readonly FileReading[];
 }
 
 /** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
@@ -38,6 +38,13 @@ interface Kept {
   /** How often this desk had written the file by then. */
   writes: number;
   /** The stretch of running code in which the file was last looked at. */
+  seen: object;
+}
+
+/** What a folder held, for the stretch in which it was listed and until this desk writes anything. */
+interface Listing {
+  readings: readonly FileReading[];
+  writes: number;
   seen: object;
 }
 
@@ -82,6 +89,7 @@ const holds = (kept: Kept, oncePerStretch: boolean): boolean =>
 
 export function createRecordReader(root: string): RecordReader {
   const readings = new Map<string, Kept>();
+  const listings = new Map<string, Listing>();
   const prefix = join(root, "/");
   let buffer = Buffer.alloc(64 * 1024);
 
@@ -135,6 +143,13 @@ export function createRecordReader(root: string): RecordReader {
 
   return {
     read: (file) => read(file),
-    folder: (folder) => filesIn(folder).flatMap((file) => read(file, true) ?? []),
+    folder(folder) {
+      const writes = writesInAll();
+      const listed = listings.get(folder);
+      if (listed && listed.seen === stretch && listed.writes === writes) return listed.readings;
+      const found = filesIn(folder).flatMap((file) => read(file, true) ?? []);
+      listings.set(folder, { readings: found, writes, seen: presentStretch() });
+      return found;
+    },
   };
 }
