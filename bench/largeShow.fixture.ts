@@ -1,8 +1,8 @@
 import { type Folder, series, shot, take } from "../main/store/commands/fixture.ts";
 import { productionFile } from "../main/store/paths.ts";
 
-/** A show of 3,000 takes and 30 episodes of 25 shots. */
-export function largeShow(): Folder {
+/** A show of 30 episodes of 25 shots, with its takes. */
+export function largeShow(takes = 3000): Folder {
   const folder = series();
   const [episode] = folder.productions();
   if (!episode) throw new Error("no episode");
@@ -16,7 +16,7 @@ export function largeShow(): Folder {
     role: "reference" as const,
     characterId: "char_mara",
   }));
-  for (let i = 0; i < 3000; i++) {
+  for (let i = 0; i < takes; i++) {
     const links = {
       productionId: `prod_${1 + (i % 30)}`,
       shotId: `shot_${i}`,

@@ -46,12 +46,13 @@ function withLists<Item>(
   return isRecord(value) && lists.length > 0 ? { ...value, ...Object.fromEntries(lists) } : value;
 }
 
-const placesOf = (list: readonly unknown[]): Map<unknown, number> =>
-  new Map(
-    list.flatMap((item, place) =>
-      typeof item === "object" && Object.isFrozen(item) ? [[item, place] as const] : [],
-    ),
-  );
+function placesOf(list: readonly unknown[]): Map<unknown, number> {
+  const places = new Map<unknown, number>();
+  list.forEach((item, place) => {
+    if (typeof item === "object" && Object.isFrozen(item)) places.set(item, place);
+  });
+  return places;
+}
 
 /** Main's end. */
 export function createNewsEncoder(): (news: News) => Uint8Array {
