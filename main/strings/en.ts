@@ -1,6 +1,7 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: a dollar sign stands before a placeholder.
+
+import { QUESTIONS } from "../maker.ts";
 import { enErrors } from "./en-errors.ts";
-import { questionsUrl } from "./questions-url.ts";
 
 export const enMain = {
   dialog: {
@@ -68,6 +69,7 @@ export const enMain = {
     openFolder: "Open Folder…",
     openRecent: "Open Recent",
     noRecent: "No recent show",
+    close: "Close Window",
     about: "About {{name}}",
     services: "Services",
     hide: "Hide {{name}}",
@@ -91,7 +93,7 @@ export const enMain = {
     help: "Help",
     feedback: "Send Feedback…",
     questions: "Mivo Questions",
-    questionsUrl: questionsUrl.en,
+    questionsUrl: QUESTIONS.en,
   },
   held: {
     title: "This show is open in another Mivo.",

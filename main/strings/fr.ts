@@ -1,7 +1,7 @@
 import type { Translation } from "../../shared/lookup.ts";
+import { QUESTIONS } from "../maker.ts";
 import type { enMain } from "./en.ts";
 import { frErrors } from "./fr-errors.ts";
-import { questionsUrl } from "./questions-url.ts";
 
 export const frMain = {
   dialog: {
@@ -69,6 +69,7 @@ export const frMain = {
     openFolder: "Ouvrir un dossier…",
     openRecent: "Ouvrir un élément récent",
     noRecent: "Aucune histoire récente",
+    close: "Fermer la fenêtre",
     about: "À propos de {{name}}",
     services: "Services",
     hide: "Masquer {{name}}",
@@ -92,7 +93,7 @@ export const frMain = {
     help: "Aide",
     feedback: "Envoyer un commentaire…",
     questions: "Questions sur Mivo",
-    questionsUrl: questionsUrl.fr,
+    questionsUrl: QUESTIONS.fr,
   },
   held: {
     title: "Cette histoire est ouverte dans un autre Mivo.",

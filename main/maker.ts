@@ -1,0 +1,17 @@
+import { parseAddress } from "./providers/addresses.ts";
+
+/** Where Mivo's maker is found: settings of the build. What is not known yet ends in ".invalid". */
+
+export const SITE = "https://mivo.invalid";
+
+/** The page that answers questions, by the desk's language. */
+export const QUESTIONS = { en: `${SITE}/questions`, fr: `${SITE}/fr/questions` };
+
+/** The folder that new versions come from. */
+export const FEED_URL = "https://updates.mivo.invalid/desk";
+
+/** Whether anybody can be reached there. */
+export function isKnown(address: string): boolean {
+  const host = parseAddress(address)?.hostname;
+  return host !== undefined && !host.endsWith(".invalid");
+}
