@@ -127,6 +127,8 @@ async function wholeDesk(root: string) {
       canEncrypt: () => true,
       encrypt: Buffer.from,
       decrypt: String,
+      updater: () => null,
+      quit() {},
     },
     overrides: { mockProviders: origin },
     release: false,

@@ -5,6 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type Desk, openDesk, ROOT, start } from "./desk.ts";
+import { choose } from "./menu.ts";
 
 const profile = mkdtempSync(join(tmpdir(), "mivo-desk-"));
 let desk: Desk;
@@ -72,8 +73,14 @@ test("a page that dies comes back", async () => {
   await desk.page.getByRole("heading", { level: 1 }).waitFor();
 });
 
-test("closing the window ends the desk", async () => {
+test("the menu speaks the desk's language, leads into the window, and closes it, which ends the desk", async () => {
+  const { page } = desk;
+  await desk.call("setLanguage", "fr");
+  const heard = page.evaluate("new Promise((heard) => mivo.onMenu(heard))");
+  await choose(page, "Aide", "Envoyer un commentaire…");
+  expect(await heard).toBe("go:feedback");
+
   const ended = once(desk.process, "exit");
-  await desk.page.close({ runBeforeUnload: true });
+  await choose(page, "Fichier", "Fermer la fenêtre");
   expect(await ended).toEqual([0, null]);
 });

@@ -7,12 +7,9 @@ import { encodePng } from "../main/shell/chromium/pictures/png.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
-import { takeUsd } from "../shared/catalog/takePrice.ts";
-import type { MediaModel } from "../shared/catalog/types.ts";
 import { thumbUrl } from "../shared/mediaAddress.ts";
-import { upToCents } from "../shared/money.ts";
-import type { TakeRequest } from "../shared/takeRequest.ts";
 import { type Desk, openDesk } from "./desk.ts";
+import { priceOf, wanted } from "./takeRequest.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "mivo-takes-"));
 const root = join(folder, "Harbour");
@@ -53,31 +50,17 @@ test("a picture that doesn't decode has none", async () => {
   expect([await poster(path), await poster(path)]).toEqual(["none", "none"]);
 });
 
-/** For the shot whose first frame is a picture of the creator's own. */
-function wanted({ kind, key }: MediaModel, prompt: string): TakeRequest {
-  const films = kind === "video";
-  return {
-    kind,
-    modelKey: key,
-    prompt,
-    presets: {},
-    params: { ratio: "9:16", ...(films && { durationSec: 4 }) },
-    references: films ? [{ path: "media/own/1000.png", role: "first_frame" }] : [],
-    links: { productionId: "prod_one", shotId: "shot_b", role: films ? "clip" : "picture" },
-  };
-}
-
 test("pictures and a clip of one press land, each with its poster", async () => {
-  store.declareLikeness(["media/own/1000.png"], false);
+  const frame = "media/own/1000.png";
+  store.declareLikeness([frame], false);
   const { image, video } = await desk.call("catalog");
   const models = [image, image, video].flatMap((offered) =>
     offered.filter(({ provider }) => provider === "openrouter").slice(0, 1),
   );
-  const price = (model: MediaModel) => upToCents(takeUsd(model, wanted(model, "")) ?? Number.NaN);
   const { slots } = await desk.call(
     "generateMany",
-    models.map((model, i) => wanted(model, `A quay at night, ${i + 1}`)),
-    models.map(price),
+    models.map((model, i) => wanted(model, `A quay at night, ${i + 1}`, frame)),
+    models.map((model) => priceOf(model, wanted(model, "", frame))),
   );
   const takes = () => slots.map((slot) => ("take" in slot ? store.generation(slot.take.id) : slot));
   const landed = { status: "succeeded", output: expect.anything() };

@@ -7,22 +7,26 @@ import { createWriter } from "./agent/writer.ts";
 import { registerChannels } from "./desk/channels/register.ts";
 import { createComponents } from "./desk/components.ts";
 import { createAsking } from "./desk/folders/asking.ts";
-import { channelOf } from "./desk/folders/names.ts";
+import { createMenuOpening } from "./desk/folders/menuOpening.ts";
+import { channelOf, listed } from "./desk/folders/names.ts";
 import { createFolders } from "./desk/folders/opening.ts";
 import { createPlaces } from "./desk/folders/places.ts";
 import { serveMedia } from "./desk/media.ts";
+import { createMenu } from "./desk/menu.ts";
+import { offerMove } from "./desk/moveOffer.ts";
+import { createNotices } from "./desk/notices.ts";
 import { readOverrides } from "./desk/overrides.ts";
 import { createPickers } from "./desk/pickers.ts";
 import { createPosters, servePoster, thumbnailBy } from "./desk/posters.ts";
 import { settleProfile } from "./desk/profile.ts";
+import { createQuit } from "./desk/quit.ts";
 import { serveSampleMedia } from "./desk/sampleMedia.ts";
 import { createSender } from "./desk/sender.ts";
 import { giveFirstKey, guardNetwork } from "./desk/standIn.ts";
-import { createWindowOpener } from "./desk/window.ts";
+import { createDeskWindow } from "./desk/window.ts";
 import { originOf } from "./providers/addresses.ts";
 import { createChromiumShell } from "./shell/chromium/index.ts";
 import { macLocale } from "./shell/locale.ts";
-import type { ShellWindow } from "./shell/types.ts";
 import { BEAT_MS } from "./store/lockFile.ts";
 import { sampleBundle } from "./store/samples.ts";
 import { applyLanguage } from "./strings/lookup.ts";
@@ -46,7 +50,10 @@ const standIn = overrides.mockProviders !== undefined;
 shell.setName("Mivo");
 // The system would add a full-screen item of its own to the menus.
 shell.setSystemDefault("NSFullScreenMenuItemEverywhere", false);
-settleProfile(shell, { given: smoke ? process.env.MIVO_USER_DATA : undefined, standIn });
+const isOwnProfile = settleProfile(shell, {
+  given: smoke ? process.env.MIVO_USER_DATA : undefined,
+  standIn,
+});
 // The keys of a test are no business of the login keychain.
 if (smoke || standIn) shell.appendSwitch("use-mock-keychain");
 
@@ -56,46 +63,77 @@ else shell.exit(0);
 
 function start(): void {
   const { facts, paths } = shell;
-  let win: ShellWindow | null = null;
-  let quitting = false;
   const sender = createSender();
 
   shell.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
   const posters = createPosters(join(paths.userData, "posters"), thumbnailBy(shell));
-  const { desk, folder, settings, gate, releases, timing, tellCatalog } = createComponents({
+  const components = createComponents({
     shell,
     overrides,
     release: RELEASE_BUILD,
     smoke,
     send: sender.send,
-    inFront: () => win?.isVisible() === true && win.isFocused(),
-    postNotice: ({ title, body }) => shell.notify({ title, body }, bringForward),
+    inFront: () => window.inFront(),
+    postNotice: (notice) => notices.postNotification(notice),
     channelOf: (root) => channelOf(root, settings.read().recent),
     takeNews: (take, root) => writer.emit(take, root),
     audioOf: (root, path) => writer.audioOf(root, path),
     posterOf: posters.posterOf,
   });
+  const { desk, folder, settings, workNow, updates } = components;
   const writer = createWriter(desk);
   const places = createPlaces(paths, standIn);
-  const folders = createFolders({ folder, desk, settings, places, writer, changed: buildMenu });
-  const openFromMenuOrBridge = createAsking({ dialogs: shell, window: () => win, folders, places });
-  const newWindow = createWindowOpener({
+  const folders = createFolders({
+    folder,
+    desk,
+    settings,
+    places,
+    writer,
+    changed: () => buildMenu(),
+  });
+  const window = createDeskWindow({
     shell,
     // `npm run dev` serves the page itself, and changes it as its sources are saved.
     page:
       (!RELEASE_BUILD && process.env.MIVO_PAGE) || join(appPath, "dist", "renderer", "index.html"),
     now: Date.now,
-    quitting: () => quitting,
+    quitting: () => quit.quitting(),
+    askToQuit: (event) => quit.askToQuit(event),
+    opened(win) {
+      sender.follow(win);
+      win.on("focus", writer.cameBack);
+      win.on("blur", writer.wentAway);
+    },
+  });
+  const openFromMenuOrBridge = createAsking({
+    dialogs: shell,
+    window: window.current,
+    folders,
+    places,
+  });
+  const notices = createNotices({
+    shell,
+    window,
+    openRoot: () => folder.store()?.root,
+    openForNews: folders.openForNews,
+    send: sender.send,
+    file: overrides.notices,
+  });
+  const quit = createQuit({ shell, window, workNow, updates });
+  const buildMenu = createMenu({
+    shell,
+    recent: () => listed(settings.read().recent),
+    openFrom: createMenuOpening({ dialogs: shell, window, open: openFromMenuOrBridge }),
+    command: (command) => window.withWindow(() => sender.send(EVENTS.onMenu, command)),
   });
 
   shell.on("ready", startWhenReady);
   shell.on("secondInstance", () => {
-    if (shell.isReady()) bringForward();
+    if (shell.isReady()) window.withWindow();
   });
-  shell.on("beforeQuit", () => {
-    quitting = true;
-  });
+  shell.on("beforeQuit", quit.beforeQuit);
   shell.on("willQuit", () => {
+    updates.stop();
     desk.locks.releaseAll();
     desk.jobs.stopAll();
   });
@@ -103,7 +141,7 @@ function start(): void {
     if (facts.platform !== "darwin") shell.quit();
   });
 
-  function startWhenReady(): void {
+  async function startWhenReady(): Promise<void> {
     if (overrides.mockProviders) {
       const { mockProviders, statsSink = "" } = overrides;
       guardNetwork(shell, [mockProviders, statsSink].map(originOf));
@@ -120,26 +158,21 @@ function start(): void {
       if (host === "thumb") return servePoster(request, root, posters);
       return host === "sample" ? serveSampleMedia(request, samples) : serveMedia(request, root);
     });
-    registerChannels(gate.handle, {
+    registerChannels(components.gate.handle, {
+      ...components,
       shell,
-      desk,
-      folder,
       folders,
       openFromMenuOrBridge,
       places,
-      settings,
       samples,
-      timing,
       writer,
-      pickers: createPickers({ shell, window: () => win }),
-      releases,
+      pickers: createPickers({ shell, window: window.current }),
       overrides,
-      // Nothing installs updates here yet.
-      updates: { acceptsPaidWork: () => true, state: () => ({ downloaded: null }) },
       languageChanged: buildMenu,
-      tellCatalog,
     });
     buildMenu();
+    // Moved, the application starts again from its new place.
+    if (components.misplaced && isOwnProfile && !smoke && (await offerMove(shell))) return;
     if (!smoke) {
       const { last } = settings.read();
       if (last !== undefined) folders.openForNews(last);
@@ -147,11 +180,13 @@ function start(): void {
       inBackground(testConnections());
     }
     // A second launch may have opened it by now.
-    if (!win) openWindow();
+    if (!window.current()) window.openWindow();
+    updates.start();
+    shell.on("resume", updates.wake);
     setInterval(folders.heartbeat, BEAT_MS).unref();
     shell.on("resume", folders.heartbeat);
     shell.on("activate", () => {
-      if (!win) openWindow();
+      if (!window.current()) window.openWindow();
     });
   }
 
@@ -159,9 +194,6 @@ function start(): void {
   function inBackground(reading: Promise<void>): void {
     reading.catch(() => {});
   }
-
-  /** Mivo has no menu of its own yet. */
-  function buildMenu(): void {}
 
   async function readCatalog(): Promise<void> {
     const catalog = desk.catalog();
@@ -175,24 +207,5 @@ function start(): void {
   async function testConnections(): Promise<void> {
     await desk.connections.testAll();
     sender.send(EVENTS.onProviders, desk.connections.list());
-  }
-
-  function openWindow(): void {
-    win = newWindow();
-    sender.follow(win);
-    win.on("focus", writer.cameBack);
-    win.on("blur", writer.wentAway);
-    win.on("closed", () => {
-      win = null;
-    });
-  }
-
-  function bringForward(): void {
-    if (!win) openWindow();
-    else {
-      if (win.isMinimized()) win.restore();
-      win.show();
-      win.focus();
-    }
   }
 }

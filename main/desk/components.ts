@@ -22,7 +22,10 @@ import { findModel } from "../runner/models.ts";
 import { createMac, createMacWords, type Notice } from "../runner/notices.ts";
 import { createPriceHolds } from "../runner/priceHolds.ts";
 import { createPrepaidLedger } from "../runner/purses.ts";
+import { restartWouldCut } from "../runner/quitSheet.ts";
 import { createRunner } from "../runner/runner.ts";
+import { isMisplaced, updateFeed } from "../services/updates/feed.ts";
+import { createUpdates } from "../services/updates/updater.ts";
 import type { SecureStorage, Shell } from "../shell/types.ts";
 import { sleep } from "../sleep.ts";
 import { createApplier } from "../store/applier.ts";
@@ -39,13 +42,14 @@ import { createGate, type GateFacts, judge } from "./gate/gate.ts";
 import { RUN_AGENT, ruleOf } from "./gate/rules.ts";
 import { createOpenFolder } from "./openFolder.ts";
 import type { Overrides } from "./overrides.ts";
+import { workOf } from "./quit.ts";
 import { createSessions } from "./sessionAnswers.ts";
 import { createSettings } from "./settings.ts";
 
 /** What the desk consists of, each part built once and handed what it rests on. */
 
 export interface ComponentDeps {
-  shell: Pick<Shell, "facts" | "paths" | "handle" | keyof SecureStorage>;
+  shell: Pick<Shell, "facts" | "paths" | "handle" | "updater" | "quit" | keyof SecureStorage>;
   overrides: Overrides;
   /** A release build. */
   release: boolean;
@@ -151,8 +155,25 @@ export function createComponents(deps: ComponentDeps) {
     sleep,
   });
   const jobs = createJobs({ runner, locks });
+  const workNow = () => workOf(folder, jobs);
   const prepaidTakes = createPrepaidLedger(PREPAID);
   const cut = createCutRenderer(shell);
+
+  const feed = updateFeed({ env: process.env, release, shell });
+  const misplaced = isMisplaced(shell, feed);
+  const updates = createUpdates({
+    version,
+    userData: profile,
+    feed,
+    misplaced,
+    packaged: shell.facts.packaged,
+    inert: smoke,
+    updater: shell.updater,
+    jobsRunning: () => restartWouldCut(workNow()),
+    publish: (state) => send(EVENTS.onUpdate, state),
+    quit: shell.quit,
+    ...(!release && { note: console.log }),
+  });
 
   const gateFacts: GateFacts = {
     folder: folder.access,
@@ -204,6 +225,9 @@ export function createComponents(deps: ComponentDeps) {
     priceHolds,
     timing: createTimingReader(),
     tellCatalog,
+    workNow,
+    misplaced,
+    updates,
   };
 }
 

@@ -1,18 +1,22 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { createFakeShell } from "../shell/fake.ts";
-import { createWindowOpener } from "./window.ts";
+import type { Facts } from "../shell/types.ts";
+import { createDeskWindow } from "./window.ts";
 
-function opened({ quitting = false } = {}) {
-  const shell = createFakeShell();
+function opened({ quitting = false, platform = "darwin" as Facts["platform"] } = {}) {
+  const shell = createFakeShell({ facts: { platform } });
   const clock = { now: 0 };
-  createWindowOpener({
+  const desk = createDeskWindow({
     shell,
     page: "index.html",
     now: () => clock.now,
     quitting: () => quitting,
-  })();
+    askToQuit: (event) => event.prevent(),
+    opened: () => {},
+  });
+  desk.openWindow();
   const [window] = shell.windows();
   if (!window) throw new Error("no window opened");
   const crashAt = async (seconds: number) => {
@@ -20,7 +24,7 @@ function opened({ quitting = false } = {}) {
     window.events.emit("pageGone", { reason: "crashed" });
     await Promise.resolve();
   };
-  return { shell, window, crashAt };
+  return { shell, desk, window, crashAt };
 }
 
 test("the window shows itself with its first frame", () => {
@@ -65,4 +69,33 @@ test("a page that ends with the desk stays ended", async () => {
   const { window, crashAt } = opened({ quitting: true });
   await crashAt(0);
   expect(window.reload).not.toHaveBeenCalled();
+});
+
+test.each([
+  ["darwin", true],
+  ["linux", false],
+] as const)(
+  "on %s closing the window may end the desk, and then asks first",
+  (platform, closes) => {
+    const { window, desk } = opened({ platform });
+    window.close();
+    expect(window.isDestroyed()).toBe(closes);
+    expect(desk.current()).toBe(closes ? null : window);
+  },
+);
+
+test("what concerns the window finds it in front, back from wherever it was", () => {
+  const { desk, window, shell } = opened();
+  const run = vi.fn(() => expect(desk.inFront()).toBe(true));
+  window.events.emit("readyToShow");
+  window.minimize();
+  window.events.emit("blur");
+  desk.withWindow(run);
+  expect(run).toHaveBeenCalledTimes(1);
+
+  window.close();
+  desk.withWindow(run);
+  expect(run).toHaveBeenCalledTimes(1);
+  shell.windows()[0]?.events.emit("readyToShow");
+  expect(run).toHaveBeenCalledTimes(2);
 });

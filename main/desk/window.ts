@@ -1,23 +1,41 @@
 import { CANVAS } from "../../shared/canvas.ts";
-import type { Shell, ShellWindow } from "../shell/types.ts";
+import { SAFE_FIRST } from "../runner/quitSheet.ts";
+import type { Preventable, Shell, ShellWindow } from "../shell/types.ts";
 import { tm } from "../strings/lookup.ts";
 
-/** The desk's one window: how it opens, where its links go, and what happens when its page dies. */
+/** The desk's one window: how it opens and comes forward, where its links go, and what happens when its page dies. */
 
 export interface WindowDeps {
   shell: Shell;
   /** The window's index page. */
   page: string;
   /** Milliseconds on a clock. */
-  now: () => number;
-  quitting: () => boolean;
+  now(): number;
+  quitting(): boolean;
+  /** May keep the window open, where closing it ends the desk. */
+  askToQuit(event: Preventable): void;
+  /** Told of each window before its page loads. */
+  opened(window: ShellWindow): void;
+}
+
+export interface DeskWindow {
+  /** None while it is closed. */
+  current(): ShellWindow | null;
+  openWindow(): ShellWindow;
+  /** Over whatever the creator works in now; nothing without a window. */
+  bringForward(): void;
+  /** Brings the window forward, opened anew where there is none, and then runs what concerns it. */
+  withWindow(run?: () => void): void;
+  /** Whether the creator looks at it. */
+  inFront(): boolean;
 }
 
 const CRASH_SPAN_MS = 60_000;
 const CRASH_LIMIT = 2;
 
-/** Answers the function that opens the window; its crashes are counted across windows. */
-export function createWindowOpener({ shell, page, now, quitting }: WindowDeps): () => ShellWindow {
+export function createDeskWindow(deps: WindowDeps): DeskWindow {
+  const { shell, page, now, quitting, askToQuit, opened } = deps;
+  let win: ShellWindow | null = null;
   let crashes: number[] = [];
 
   /** A page that keeps crashing is not reloaded in a loop: the second time, the creator decides. */
@@ -30,13 +48,22 @@ export function createWindowOpener({ shell, page, now, quitting }: WindowDeps): 
         message: tm("crash.title"),
         detail: tm("crash.loop"),
         buttons: [tm("crash.reload"), tm("crash.quit")],
+        ...SAFE_FIRST,
       });
       if (answer === 1) return shell.quit();
     }
     if (!window.isDestroyed()) window.reload();
   }
 
-  return () => {
+  function guardWindow(window: ShellWindow): void {
+    // On a Mac the desk goes on without its window.
+    if (shell.facts.platform !== "darwin") window.on("close", askToQuit);
+    window.on("pageGone", ({ reason }) => {
+      if (reason !== "clean-exit" && !quitting() && !window.isDestroyed()) void bringBack(window);
+    });
+  }
+
+  function openWindow(): ShellWindow {
     const window = shell.open({
       width: 1520,
       height: 960,
@@ -49,13 +76,36 @@ export function createWindowOpener({ shell, page, now, quitting }: WindowDeps): 
       show: false,
       page,
     });
+    win = window;
     window.on("readyToShow", () => window.show());
     window.on("newWindow", (url) => {
       if (new URL(url).protocol === "https:") shell.openExternal(url).catch(() => {});
     });
-    window.on("pageGone", ({ reason }) => {
-      if (reason !== "clean-exit" && !quitting() && !window.isDestroyed()) void bringBack(window);
+    window.on("closed", () => {
+      win = null;
     });
+    guardWindow(window);
+    opened(window);
     return window;
+  }
+
+  function bringForward(): void {
+    if (!win) return;
+    if (win.isMinimized()) win.restore();
+    shell.showApp();
+    win.show();
+    if (!win.isFocused()) shell.focusApp();
+  }
+
+  return {
+    current: () => win,
+    openWindow,
+    bringForward,
+    withWindow(run = () => {}) {
+      if (!win) return void openWindow().on("readyToShow", run);
+      bringForward();
+      run();
+    },
+    inFront: () => win?.isVisible() === true && win.isFocused(),
   };
 }

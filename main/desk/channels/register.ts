@@ -3,17 +3,19 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
 import { registerShowHandlers } from "../../handlers/register.ts";
+import type { Updates } from "../../services/updates/updater.ts";
 import type { Shell } from "../../shell/types.ts";
 import { mainLanguage } from "../../strings/lookup.ts";
 import { createBatch } from "../batch.ts";
 import type { Folders } from "../folders/opening.ts";
 import type { Handle } from "../gate/gate.ts";
-import { createHandlePaid, type UpdateWatch } from "../gate/paid.ts";
+import { createHandlePaid } from "../gate/paid.ts";
 import type { Overrides } from "../overrides.ts";
 import { type ShowCalls, showDeps } from "../showDeps.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
 import { answerFolders, type FolderCalls } from "./folders.ts";
 import { answerPreferences, type PreferenceCalls } from "./preferences.ts";
+import { answerUpdates } from "./updates.ts";
 
 /** Everything that the window may ask of the desk. */
 
@@ -23,7 +25,7 @@ export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls, ShowC
   folders: Folders;
   writer: Writer;
   overrides: Overrides;
-  updates: UpdateWatch;
+  updates: Updates;
 }
 
 export function registerChannels(handle: Handle, calls: Calls): void {
@@ -75,5 +77,6 @@ export function registerChannels(handle: Handle, calls: Calls): void {
   answerFolders(handle, calls);
   answerAccounts(handle, calls);
   answerPreferences(handle, calls);
+  answerUpdates(handle, calls.updates);
   handlePaid(CHANNELS.generateMany, createBatch(calls));
 }

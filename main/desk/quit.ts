@@ -1,0 +1,81 @@
+import type { Jobs } from "../runner/jobs.ts";
+import {
+  anyWork,
+  type DeskWork,
+  quitSheet,
+  quitWork,
+  type WorkSummary,
+} from "../runner/quitSheet.ts";
+import type { Updates } from "../services/updates/updater.ts";
+import type { Preventable, Shell } from "../shell/types.ts";
+import { mainLanguage, tm } from "../strings/lookup.ts";
+import type { OpenFolder } from "./openFolder.ts";
+import type { DeskWindow } from "./window.ts";
+
+/** How the desk ends: not while work runs that the creator would lose, and with a new version installed. */
+
+/** What runs now. Takes of a folder that is only read are another desk's work. */
+export function workOf(folder: OpenFolder, jobs: Jobs): DeskWork {
+  const active = jobs.takes();
+  const runs = jobs.runs();
+  try {
+    const store = folder.writesHere() ? folder.store() : undefined;
+    return { open: store?.state().generations ?? [], active, runs };
+  } catch {
+    return { open: null, active, runs };
+  }
+}
+
+export interface QuitDeps {
+  shell: Pick<Shell, "message" | "quit" | "windows">;
+  window: Pick<DeskWindow, "current" | "bringForward">;
+  workNow(): DeskWork;
+  updates: Pick<Updates, "acceptsPaidWork" | "beforeQuit">;
+}
+
+export interface Quit {
+  /** Whether the quit goes on: from here on nobody is asked. */
+  quitting(): boolean;
+  /** Holds the quit while the creator is asked about the work that it would leave behind. */
+  askToQuit(event: Preventable): void;
+  beforeQuit(event: Preventable): void;
+}
+
+export function createQuit({ shell, window, workNow, updates }: QuitDeps): Quit {
+  let quitting = false;
+  let asking = false;
+
+  async function ask(work: WorkSummary): Promise<void> {
+    asking = true;
+    const names = new Intl.ListFormat(mainLanguage(), { type: "conjunction" });
+    try {
+      window.bringForward();
+      const sheet = quitSheet(work, tm, (providers) => names.format(providers));
+      const answer = await shell.message(window.current(), { type: "warning", ...sheet });
+      if (answer !== 1) return;
+    } finally {
+      asking = false;
+    }
+    quitting = true;
+    shell.quit();
+  }
+
+  function askToQuit(event: Preventable): void {
+    if (quitting) return;
+    const work = quitWork(workNow());
+    quitting = !updates.acceptsPaidWork() || !anyWork(work);
+    if (quitting) return;
+    event.prevent();
+    if (!asking) void ask(work);
+  }
+
+  return {
+    quitting: () => quitting,
+    askToQuit,
+    beforeQuit(event) {
+      askToQuit(event);
+      if (!quitting || !updates.beforeQuit(event)) return;
+      for (const open of shell.windows()) open.hide();
+    },
+  };
+}
