@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync } from "node:fs";
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../shared/bridge.ts";
@@ -40,6 +40,12 @@ test("the shows opened lately stand in the menu, in the language of the desk", a
   await desk.call("closeProject");
   await desk.call("setLanguage", "fr");
   expect(below(desk, "Ouvrir un élément récent")).toEqual(["Rain"]);
+
+  // By hand somebody wrote a list for the title.
+  const file = join(home, "Rain", "mivo.json");
+  writeFileSync(file, readFileSync(file, "utf8").replace('"title": "Rain"', '"title": []'));
+  await desk.call("setLanguage", "en");
+  expect(below(desk, "Open Recent")).toEqual(["Harbour"]);
 });
 
 test.each([

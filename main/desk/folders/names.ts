@@ -8,15 +8,20 @@ import { readProjectFile } from "../../store/projectFile.ts";
 
 type Called = Pick<RecentFolder, "name" | "tagline">;
 
-/** The folder's channel. Its file may have been written by hand. */
+/** The file may have been written by hand. */
+const textOf = (value: unknown): string => (typeof value === "string" ? value : "");
+
+/** The folder's channel. */
 export function channelIn(root: string, { channel }: ProjectFile): Called {
-  const { name, tagline = "" } = { ...channel };
-  return { name: name || basename(root), tagline };
+  const { name, tagline } = { ...channel };
+  return { name: textOf(name) || basename(root), tagline: textOf(tagline) };
 }
 
 /** A show goes by its own title from its first plan on. */
-const showIn = ({ show }: ProjectFile): Called | undefined =>
-  show?.logline ? { name: show.title, tagline: show.logline } : undefined;
+function showIn({ show }: ProjectFile): Called | undefined {
+  const [name, tagline] = [textOf(show?.title), textOf(show?.logline)];
+  return name && tagline ? { name, tagline } : undefined;
+}
 
 function fileIn(root: string): ProjectFile | undefined {
   try {
