@@ -16,7 +16,7 @@ import { ProjectStore } from "./store.ts";
 
 /** A desk with a show open on disk, and one change of each type to make there. */
 
-export function writeFolder(root: string, folder: Folder): void {
+export function writeFolder(root: string, folder: Pick<Folder, "files">): void {
   for (const [file, text] of folder.files) {
     mkdirSync(dirname(join(root, file)), { recursive: true });
     writeFileSync(join(root, file), text);

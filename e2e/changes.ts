@@ -1,0 +1,50 @@
+import { randomUUID } from "node:crypto";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { onTestFinished } from "vitest";
+import { openDesk, writeFolder } from "../main/store/desk.fixture.ts";
+import {
+  characterFile,
+  generationFile,
+  PROJECT_FILE,
+  productionFile,
+} from "../main/store/paths.ts";
+import { recordText } from "../main/store/recordFiles.ts";
+import type { ProjectView } from "../shared/folder.ts";
+import type { IntentEnvelope } from "../shared/intents.ts";
+
+const filesOf = ({ file, characters, productions, generations }: ProjectView) =>
+  new Map(
+    [
+      [PROJECT_FILE, file] as const,
+      ...characters.map((one) => [characterFile(one.id), one] as const),
+      ...productions.map((one) => [productionFile(one.id), one] as const),
+      ...generations.map((one) => [generationFile(one.id), one] as const),
+    ].map(([path, record]) => [path, recordText(record)]),
+  );
+
+/** Has the fake desk of a drawing make changes to its show as main makes them: by its rules, in a folder on the disk. */
+export async function changeForReal(page: Page, project: ProjectView): Promise<void> {
+  const root = mkdtempSync(join(tmpdir(), "mivo-changes-"));
+  onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+  writeFolder(root, { files: filesOf(project) });
+  const { applier, store, rev } = openDesk(root);
+  const view = () => ({ ...project, ...store.state(), root: project.root, rev: rev() });
+  // The page outlives the drawing: another one may have its own.
+  const applyInMain = `applyIn_${randomUUID()}`;
+  await page.exposeFunction(applyInMain, (envelope?: IntentEnvelope) => {
+    const answer = envelope && applier.apply(envelope);
+    return { answer, view: view() };
+  });
+  await page.evaluate(`(async () => {
+    const applyInMain = globalThis["${applyInMain}"];
+    desk.tell("onProject", (await applyInMain()).view);
+    desk.answers.apply = async (envelope) => {
+      const { answer, view } = await applyInMain(envelope);
+      desk.tell("onProject", view);
+      return answer;
+    };
+  })()`);
+}
