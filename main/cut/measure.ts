@@ -1,4 +1,5 @@
 import { open, realpath, stat } from "node:fs/promises";
+import { inParallel } from "../../shared/inParallel.ts";
 import { mayBeMp3, mp3Length } from "../../shared/mp3Length.ts";
 import { pictureKind } from "../../shared/pictureHeader.ts";
 import { readWholeTiming, sourceOf } from "../../shared/videoTiming.ts";
@@ -37,15 +38,11 @@ export function createMeasure({ probe }: Pick<CutRenderer, "probe">): Measure {
   }
 
   return async (root, paths) => {
-    const lengths = new Map<string, number | undefined>(paths.map((path) => [path, undefined]));
-    const waiting = lengths.keys();
-    const work = async () => {
-      for (const path of waiting) lengths.set(path, await lengthOf(showPath(root, path, true)));
-    };
-    await Promise.all(Array.from({ length: FILES_AT_ONCE }, work));
-    return Object.fromEntries(
-      [...lengths].flatMap(([path, seconds]) => (seconds === undefined ? [] : [[path, seconds]])),
-    );
+    const lengths = await inParallel([...new Set(paths)], FILES_AT_ONCE, async (path) => {
+      const seconds = await lengthOf(showPath(root, path, true));
+      return seconds === undefined ? [] : [[path, seconds]];
+    });
+    return Object.fromEntries(lengths.flat());
   };
 }
 
