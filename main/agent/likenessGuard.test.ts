@@ -31,7 +31,7 @@ test("a check sends what is known to show nobody real", async () => {
     const sources = names.map(
       (name) => ({ path: `media/${name}.png`, role: "reference" }) as const,
     );
-    return () => assertWatchSafe(store, { task: "originality", sources, images: [], of: "" });
+    return () => assertWatchSafe(store, { sources });
   };
   expect(check("lab/gen_picture", "drawn")).not.toThrow();
   expect(check("lab/gen_picture", "ida", "new")).toThrow(

@@ -1,9 +1,9 @@
 import { statSync } from "node:fs";
-import { copyFile, mkdir, open, rm } from "node:fs/promises";
+import { mkdir, rm } from "node:fs/promises";
 import { dirname, extname, isAbsolute } from "node:path";
 import type { FolderState } from "../../shared/folder.ts";
 import { showPath } from "../cut/showPath.ts";
-import { newId, syncFolder } from "../store/recordFiles.ts";
+import { copyWhole, newId } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { productionOf } from "./productionOf.ts";
@@ -17,15 +17,6 @@ const isMusic = (file: string, type: string): boolean =>
   isAbsolute(file) &&
   MUSIC_TYPES.includes(type) &&
   statSync(file, { throwIfNoEntry: false })?.isFile() === true;
-
-/** On the disk when this is done, so that no power cut leaves an episode without its music. */
-async function copyWhole(from: string, to: string): Promise<void> {
-  await mkdir(dirname(to), { recursive: true });
-  await copyFile(from, to);
-  const copy = await open(to, "r+");
-  await copy.sync().finally(() => copy.close());
-  syncFolder(dirname(to));
-}
 
 export function createImportMusic(
   deps: Pick<
@@ -60,6 +51,7 @@ export function createImportMusic(
     const copy = showPath(root, music, true);
     deps.hold(root, id);
     try {
+      await mkdir(dirname(copy), { recursive: true });
       await copyWhole(source, copy);
       choose(store, productionId, music);
     } catch (error) {

@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
 import {
   closeSync,
+  constants,
   existsSync,
   fsyncSync,
   mkdirSync,
@@ -10,7 +11,7 @@ import {
   rmSync,
   writeFileSync,
 } from "node:fs";
-import { open } from "node:fs/promises";
+import { copyFile, open } from "node:fs/promises";
 import { dirname } from "node:path";
 import { isRecord } from "../../shared/values.ts";
 
@@ -83,11 +84,23 @@ export function syncFolder(folder: string): void {
 /** For many files of a folder that were written one after the other, while nobody waits. */
 export async function syncFolderLater(folder: string): Promise<void> {
   try {
-    const handle = await open(folder);
-    await handle.sync().finally(() => handle.close());
+    await syncFile(folder);
   } catch {
     // As above.
   }
+}
+
+/** Puts a file on the disk that something else wrote, so that no power cut empties it. */
+export async function syncFile(file: string): Promise<void> {
+  const handle = await open(file);
+  await handle.sync().finally(() => handle.close());
+}
+
+/** A copy that stays once this is done. Where the file system can share the content, it takes no room. */
+export async function copyWhole(from: string, to: string): Promise<void> {
+  await copyFile(from, to, constants.COPYFILE_FICLONE);
+  await syncFile(to);
+  syncFolder(dirname(to));
 }
 
 /** Replaces the file so that the new content stays, whatever happens next. */
