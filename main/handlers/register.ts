@@ -1,12 +1,18 @@
 import { CHANNELS } from "../../shared/bridge.ts";
 import { createMeasure } from "../cut/measure.ts";
 import type { Handle } from "../desk/gate/gate.ts";
+import { createExportEpisode } from "../exports/episode.ts";
+import { createChecks } from "./checks.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { createImportMusic } from "./music.ts";
 import { createNewShow } from "./newShow.ts";
 import { createOwnPicture } from "./ownPicture.ts";
+import { createPrepareOriginality } from "./prepareOriginality.ts";
+import { createPrepareWatch } from "./prepareWatch.ts";
 import { createPresses } from "./presses.ts";
 import { createQuoteWrite } from "./prices.ts";
+import { createRenders } from "./render.ts";
+import { createReadInput } from "./renderInput.ts";
 import { createWriting } from "./writing.ts";
 
 /** Answers the presses of a show. Those that spend money go through `handlePaid`. */
@@ -17,11 +23,24 @@ export function registerShowHandlers(
 ): void {
   const measure = createMeasure(deps.cut);
   const presses = createPresses(deps);
+  const readInput = createReadInput(deps, measure);
+  const renders = createRenders(deps, readInput);
   const { write, rereadDraft } = createWriting(deps, presses);
+  const checks = createChecks(deps, presses, {
+    prepareWatch: createPrepareWatch(deps, readInput),
+    prepareOriginality: createPrepareOriginality(deps),
+  });
 
   handle(CHANNELS.createShow, createNewShow(deps));
   handle(CHANNELS.quoteWrite, createQuoteWrite(deps));
   handlePaid(CHANNELS.write, write);
+  handle(CHANNELS.quoteWatch, checks.quoteWatch);
+  handlePaid(CHANNELS.watchEpisode, checks.watchEpisode);
+  handle(CHANNELS.quoteOriginality, checks.quoteOriginality);
+  handlePaid(CHANNELS.checkOriginality, checks.checkOriginality);
+  handle(CHANNELS.renderCut, renders.renderCut);
+  handle(CHANNELS.renderCurrent, renders.renderCurrent);
+  handle(CHANNELS.exportEpisode, createExportEpisode(deps, readInput, renders));
   handle(CHANNELS.rereadDraft, rereadDraft);
   handle(CHANNELS.importMusic, createImportMusic(deps));
   handle(CHANNELS.ownPicture, createOwnPicture(deps));

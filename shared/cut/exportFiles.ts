@@ -21,13 +21,20 @@ export interface ExportedEpisode {
 export const carriesPost = ({ mp4, thumbnail, editor }: ExportChoices): boolean =>
   mp4 || thumbnail || editor;
 
-export function exportFiles(choices: ExportChoices): string[] {
-  const files: [name: string, asked: boolean][] = [
-    ["episode.mp4", choices.mp4],
-    ["episode.srt", choices.srt],
-    ["thumbnail.jpg", choices.thumbnail],
-    ["episode.fcpxml", choices.editor],
-    ["post.txt", choices.post || carriesPost(choices)],
+interface ExportedFile {
+  part: keyof ExportChoices;
+  name: string;
+}
+
+/** What the choices ask for, in the order in which it is written. */
+export function exportFiles(choices: ExportChoices): ExportedFile[] {
+  const files: ExportedFile[] = [
+    { part: "mp4", name: "episode.mp4" },
+    { part: "srt", name: "episode.srt" },
+    { part: "thumbnail", name: "thumbnail.jpg" },
+    { part: "editor", name: "episode.fcpxml" },
+    { part: "post", name: "post.txt" },
   ];
-  return files.filter(([, asked]) => asked).map(([name]) => name);
+  const asked = { ...choices, post: choices.post || carriesPost(choices) };
+  return files.filter(({ part }) => asked[part]);
 }

@@ -1,0 +1,98 @@
+import { mkdirSync, readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
+import type { Show } from "../../shared/records.ts";
+import { FILMED, openFilmed, SPOKEN } from "../handlers/filmed.fixture.ts";
+import { createRenders } from "../handlers/render.ts";
+import { createExportEpisode } from "./episode.ts";
+
+const NONE: ExportChoices = {
+  mp4: false,
+  srt: false,
+  thumbnail: false,
+  editor: false,
+  post: false,
+};
+const NAME = "Harbour Lights - 1 - The Bell";
+
+function open(show: Partial<Show> = {}) {
+  const filmed = openFilmed([SPOKEN, FILMED], show);
+  const { home, deps, readInput } = filmed;
+  const renders = createRenders(deps, readInput);
+  const exportTo = (parent: string | null, choices: Partial<ExportChoices>) =>
+    createExportEpisode(
+      { ...deps, pickExport: async () => parent },
+      readInput,
+      renders,
+    )({
+      productionId: "prod_one",
+      ...NONE,
+      ...choices,
+    });
+  return {
+    ...filmed,
+    ...renders,
+    exportTo,
+    read: (...path: string[]) => readFileSync(join(home, ...path), "utf8"),
+  };
+}
+
+test("an episode is exported whole, each file that it plays once", async () => {
+  const { home, temp, cut, exportTo, read } = open({ language: "fr" });
+  const all = { mp4: true, srt: true, thumbnail: true, editor: true };
+  const folder = join(home, NAME);
+  expect(await exportTo(home, all)).toEqual({
+    written: 7,
+    folder,
+    parts: ["mp4", "srt", "thumbnail", "editor", "post"],
+    media: 2,
+  });
+  expect(readdirSync(join(folder, "media"))).toEqual(["1-clip.mp4", "2-read.mp3"]);
+  expect(read(NAME, "episode.mp4")).toBe("movie");
+  expect(read(NAME, "episode.srt")).toContain("Who is there?");
+  expect(read(NAME, "thumbnail.jpg")).toBe("episode.mp4 at 1");
+  expect(read(NAME, "post.txt")).toBe(
+    "Harbour Lights\nThe Bell\nA bell rings at night.\n\nRéalisé avec l’IA\n",
+  );
+  const sources = [...read(NAME, "episode.fcpxml").matchAll(/src="file:\/\/([^"]+)"/g)];
+  const copies = sources.map(([, path = ""]) => decodeURI(path));
+  expect(new Set(copies)).toEqual(
+    new Set([join(folder, "media", "1-clip.mp4"), join(folder, "media", "2-read.mp3")]),
+  );
+  expect([cut.renderCut.mock.calls.length, readdirSync(temp)]).toEqual([1, []]);
+});
+
+test("a movie that is current, or about to be, is not rendered again", async () => {
+  const { home, cut, renderCut, exportTo, read } = open();
+  const rendered = renderCut("prod_one", "cut");
+  const [exported] = await Promise.all([exportTo(home, { mp4: true }), rendered]);
+  expect(exported).toMatchObject({ folder: join(home, NAME), written: 2 });
+  expect([cut.renderCut.mock.calls.length, read(NAME, "episode.mp4")]).toEqual([1, "movie"]);
+
+  expect(await exportTo(home, { srt: true })).toMatchObject({ folder: join(home, `${NAME} 2`) });
+  expect(readdirSync(join(home, `${NAME} 2`))).toEqual(["episode.srt"]);
+});
+
+test("nothing is written into the show, nor where nothing is chosen", async () => {
+  const { home, root, exportTo } = open();
+  mkdirSync(join(root, "exports"));
+  for (const inside of [root, join(root, "exports")]) {
+    await expect(exportTo(inside, { srt: true })).rejects.toThrow("invalid_payload");
+  }
+  expect(await exportTo(null, { srt: true })).toBeNull();
+  expect(await exportTo(home, {})).toEqual({ written: 0, folder: home, parts: [], media: 0 });
+  expect(readdirSync(home)).toEqual(["Harbour Lights", "temp"]);
+});
+
+test("the show's look stands in for a movie that gives no thumbnail; without one the rest stays", async () => {
+  const looks = open({ look: "media/lab/gen_mara.png" });
+  const plain = open();
+  for (const { cut } of [looks, plain]) cut.still.mockRejectedValue(new Error("no frame"));
+  await looks.exportTo(looks.home, { thumbnail: true });
+  expect(looks.read(NAME, "thumbnail.jpg")).toBe("gen_mara.png");
+  await expect(plain.exportTo(plain.home, { mp4: true, thumbnail: true })).rejects.toThrow(
+    "no frame",
+  );
+  expect(readdirSync(join(plain.home, NAME))).toEqual(["episode.mp4"]);
+});

@@ -1,0 +1,79 @@
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { openFilmed } from "./filmed.fixture.ts";
+import { createRenders } from "./render.ts";
+
+const open = (...episode: Parameters<typeof openFilmed>) => {
+  const filmed = openFilmed(...episode);
+  return { ...filmed, ...createRenders(filmed.deps, filmed.readInput) };
+};
+
+test("a movie is current until its episode changes, and the cut is recorded", async () => {
+  const { renderCut, renderCurrent, store, deps, progress } = open();
+  const now = () =>
+    Promise.all([renderCurrent("prod_one", "board"), renderCurrent("prod_one", "cut")]);
+  expect(await now()).toEqual([false, false]);
+
+  const movie = { path: "media/cuts/prod_one-board.mp4", durationSec: 4 };
+  expect(await renderCut("prod_one", "board")).toEqual(movie);
+  expect([await now(), store.production("prod_one")?.cut]).toEqual([[true, false], undefined]);
+
+  const { path } = await renderCut("prod_one", "cut");
+  expect([await now(), store.production("prod_one")?.cut]).toEqual([[true, true], path]);
+  const told = { productionId: "prod_one", which: "cut" };
+  expect(progress.slice(3)).toEqual([0, 0.5, 1].map((done) => ({ ...told, done })));
+  expect(deps.hold.mock.calls).toEqual(deps.unhold.mock.calls);
+
+  const shot = { productionId: "prod_one", shotId: "shot_1" };
+  const intent = { type: "editShowShot", ...shot, patch: { still: true } } as const;
+  deps.applier.apply({ intent, rev: deps.rev(), folder: store.file().id });
+  expect(await now()).toEqual([true, false]);
+});
+
+test("a render that fails leaves the earlier movie, which is out of date, and lets the next one go", async () => {
+  const { renderCut, renderCurrent, root, cut, deps } = open();
+  const { path } = await renderCut("prod_one", "cut");
+  writeFileSync(join(root, path), "earlier");
+  cut.renderCut.mockRejectedValueOnce(new Error("The disk is full."));
+  const failed = renderCut("prod_one", "cut");
+  const next = renderCut("prod_one", "board");
+  await expect(failed).rejects.toThrow("The disk is full.");
+  expect(readFileSync(join(root, path), "utf8")).toBe("earlier");
+  expect(existsSync(join(root, path.replace("mp4", "json")))).toBe(false);
+  expect(await renderCurrent("prod_one", "cut")).toBe(false);
+  await next;
+  expect(deps.hold.mock.calls).toEqual(deps.unhold.mock.calls);
+});
+
+test("an episode's movies are worked on one after the other, those of two episodes together", async () => {
+  const { inTurn, store } = open();
+  const log: string[] = [];
+  const work = (name: string) => async () => {
+    log.push(`${name} begins`);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    log.push(`${name} ends`);
+    if (name === "one") throw new Error("no movie");
+  };
+  await Promise.allSettled([
+    inTurn(store, "prod_one", work("one")),
+    inTurn(store, "prod_one", work("two")),
+    inTurn(store, "prod_two", work("other")),
+  ]);
+  expect(log).toEqual([
+    "one begins",
+    "other begins",
+    "one ends",
+    "two begins",
+    "other ends",
+    "two ends",
+  ]);
+});
+
+test("a picture that leads out of the folder is not rendered", async () => {
+  const attached = { kind: "image", path: "../../secret.png" } as const;
+  const { renderCut, renderCurrent, cut } = open([{ attached }]);
+  await expect(renderCut("prod_one", "cut")).rejects.toThrow("invalid_payload");
+  expect(await renderCurrent("prod_one", "cut")).toBe(false);
+  expect(cut.renderCut).not.toHaveBeenCalled();
+});
