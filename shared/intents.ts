@@ -226,7 +226,8 @@ export type RefusalRecord =
         | "wrong_folder"
         | "folder_in_use"
         | "writing_running"
-        | "already_settled";
+        | "already_settled"
+        | "unwritable";
     };
 
 /** What the window sends with a change: the folder and the revision of the view it was made on. */

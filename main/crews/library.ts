@@ -42,13 +42,20 @@ interface CrewAsRead {
 export type OwnCrewRefusal =
   | UnmadeCrew
   | { code: "import_model_unfit"; role: CrewRole }
-  | { code: "own_crew_gone" | "no_update" }
-  | { code: "crew_moved" | "unwritable" | "not_a_crew" };
+  | { code: "own_crew_gone" | "no_update" | "unwritable" }
+  | { code: "crew_moved" | "not_a_crew" };
 
-export type Refused = { ok: false; refusal: OwnCrewRefusal };
+export type Refused<Refusal extends OwnCrewRefusal = OwnCrewRefusal> = {
+  ok: false;
+  refusal: Refusal;
+};
 export type Saved = { ok: true; file: OwnCrewFile } | Refused;
+type Written = Extract<Saved, { ok: true }> | Refused<{ code: "unwritable" }>;
 
-const refused = (refusal: OwnCrewRefusal): Refused => ({ ok: false, refusal });
+const refused = <Refusal extends OwnCrewRefusal>(refusal: Refusal): Refused<Refusal> => ({
+  ok: false,
+  refusal,
+});
 
 const ID_TRIES = 8;
 const ID_LETTERS = "abcdefghijklmnopqrstuvwxyz0123456789";
@@ -81,7 +88,7 @@ export function createCrewLibrary({ dir, now, random = randomPart }: CrewLibrary
     throw new Error("No free crew id");
   }
 
-  const write = (file: OwnCrewFile): Saved =>
+  const write = (file: OwnCrewFile): Written =>
     files.write(file) ? { ok: true, file } : refused({ code: "unwritable" });
 
   const build = (crew: Omit<NewOwnCrew, "id" | "savedAt"> & { id?: string }): OwnCrewFile =>
@@ -117,7 +124,7 @@ export function createCrewLibrary({ dir, now, random = randomPart }: CrewLibrary
       return format === undefined || file?.format === format ? file : undefined;
     },
 
-    create: (crew: Omit<NewOwnCrew, "id" | "savedAt"> & { id?: string }): Saved =>
+    create: (crew: Omit<NewOwnCrew, "id" | "savedAt"> & { id?: string }): Written =>
       write(build(crew)),
 
     rename: (request: CrewAsRead & { name: string }): Saved =>

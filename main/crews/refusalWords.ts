@@ -7,8 +7,6 @@ export function ownCrewWords(refusal: OwnCrewRefusal, translate: Translate): str
   switch (refusal.code) {
     case "crew_moved":
       return translate("errors.crewStale");
-    case "unwritable":
-      return translate("errors.crewUnwritable");
     case "not_a_crew":
       return translate("errors.crewNotACrew");
     case "crew_unknown_base":

@@ -6,6 +6,7 @@ import { createChecks } from "./checks.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { createImportMusic } from "./music.ts";
 import { createNewShow } from "./newShow.ts";
+import { createOwnCrews } from "./ownCrews.ts";
 import { createOwnPicture } from "./ownPicture.ts";
 import { createPrepareOriginality } from "./prepareOriginality.ts";
 import { createPrepareWatch } from "./prepareWatch.ts";
@@ -13,6 +14,7 @@ import { createPresses } from "./presses.ts";
 import { createQuoteWrite } from "./prices.ts";
 import { createRenders } from "./render.ts";
 import { createReadInput } from "./renderInput.ts";
+import { createSharedCrews } from "./sharedCrews.ts";
 import { createWriting } from "./writing.ts";
 
 /** Answers the presses of a show. Those that spend money go through `handlePaid`. */
@@ -30,6 +32,8 @@ export function registerShowHandlers(
     prepareWatch: createPrepareWatch(deps, readInput),
     prepareOriginality: createPrepareOriginality(deps),
   });
+  const ownCrews = createOwnCrews(deps);
+  const sharedCrews = createSharedCrews(deps);
 
   handle(CHANNELS.createShow, createNewShow(deps));
   handle(CHANNELS.quoteWrite, createQuoteWrite(deps));
@@ -45,4 +49,15 @@ export function registerShowHandlers(
   handle(CHANNELS.importMusic, createImportMusic(deps));
   handle(CHANNELS.ownPicture, createOwnPicture(deps));
   handle(CHANNELS.measure, (paths) => measure(deps.store().root, paths));
+  handle(CHANNELS.ownCrews, ownCrews.list);
+  handle(CHANNELS.adjustCrew, ownCrews.adjust);
+  handle(CHANNELS.saveCrew, ownCrews.save);
+  handle(CHANNELS.renameOwnCrew, ownCrews.rename);
+  handle(CHANNELS.removeOwnCrew, ownCrews.remove);
+  handle(CHANNELS.editOwnCrew, ownCrews.edit);
+  handle(CHANNELS.updateOwnCrew, ownCrews.update);
+  handle(CHANNELS.declineOwnCrew, ownCrews.decline);
+  handle(CHANNELS.createOwnCrew, ownCrews.create);
+  handle(CHANNELS.exportOwnCrew, sharedCrews.exportOne);
+  handle(CHANNELS.importOwnCrews, sharedCrews.importAll);
 }

@@ -46,6 +46,8 @@ export function refusalWords(refusal: WordedRefusal, translate: Translate): stri
       return translate("errors.writingRunning");
     case "not_adjustable":
       return translate("errors.notAdjustable");
+    case "unwritable":
+      return translate("errors.crewUnwritable");
     case "own_crew_gone":
       return translate("errors.ownCrewGone");
     case "check_first":

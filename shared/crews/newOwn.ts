@@ -29,10 +29,14 @@ export interface NewOwnCrew {
   savedAt: string;
 }
 
+/** A style note of only spaces is none. */
+export function cleanStarts({ styleNote, ...others }: CrewStarts): CrewStarts {
+  const note = styleNote?.trim();
+  return note ? { ...others, styleNote: note } : others;
+}
+
 export function newOwnCrew({ id, name, format, from, starts, savedAt }: NewOwnCrew): OwnCrewFile {
   const { origin, ...crew } = copy(from);
-  const { styleNote, ...others } = starts;
-  const note = styleNote?.trim();
   return {
     kind: "mivo-crew",
     format,
@@ -40,7 +44,7 @@ export function newOwnCrew({ id, name, format, from, starts, savedAt }: NewOwnCr
       ...crew,
       id,
       name: cleanName(name),
-      starts: note ? { ...others, styleNote: note } : others,
+      starts: cleanStarts(starts),
       // A version that was set aside belongs to the show it was set aside in.
       ...(origin && {
         origin: {
