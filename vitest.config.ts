@@ -1,6 +1,9 @@
 import { defineConfig } from "vitest/config";
 
-/** For every test: a busy machine may take long over a film, and only what hangs is to end here. */
+/**
+ * For every test: a busy machine may take long over a film, and only what hangs is to end here. What
+ * a test waits for it polls by `expect.poll`, since `vi.waitFor` gives up after a second.
+ */
 export const LIMITS = {
   testTimeout: 600_000,
   hookTimeout: 600_000,

@@ -43,7 +43,7 @@ test("a burst of changes is told once, with the newest records", async () => {
     store.saveFile({ budgetUsd: usd });
     folder.changed();
   }
-  await vi.waitFor(() => expect(tell).toHaveBeenCalled());
+  await expect.poll(() => tell).toHaveBeenCalled();
   expect(tell).toHaveBeenCalledTimes(1);
   expect(tell.mock.lastCall?.[0].file.budgetUsd).toBe(100);
 

@@ -40,11 +40,11 @@ beforeEach(() => {
 const poster = (path: string) => posters.posterOf(root, path);
 test("a poster is made once, two are made at a time, and the next desk finds them", async () => {
   const asked = ["a.png", "a.png", "b.mp4", "c.webp"].map(poster);
-  await vi.waitFor(() => expect(begun).toHaveLength(2));
+  await expect.poll(() => begun).toHaveLength(2);
   expect(begun.map(({ file }) => file)).toEqual(["a.png", "b.mp4"]);
   begun[1]?.end("B");
   await asked[2];
-  await vi.waitFor(() => expect(begun).toHaveLength(3));
+  await expect.poll(() => begun).toHaveLength(3);
   begun[0]?.end("A");
   begun[2]?.end("C");
   const made = await Promise.all(asked);
@@ -57,14 +57,14 @@ test("a poster is made once, two are made at a time, and the next desk finds the
 
 test("what did not become a poster is not tried again until it changes", async () => {
   const tried = poster("b.mp4");
-  await vi.waitFor(() => expect(begun).toHaveLength(1));
+  await expect.poll(() => begun).toHaveLength(1);
   begun[0]?.end(null);
   expect([await tried, await poster("b.mp4")]).toEqual([null, null]);
   expect(thumbnail).toHaveBeenCalledOnce();
 
   writeFileSync(join(root, "b.mp4"), "filmed again");
   const again = poster("b.mp4");
-  await vi.waitFor(() => expect(begun).toHaveLength(2));
+  await expect.poll(() => begun).toHaveLength(2);
   begun[1]?.end("B");
   expect(await again).toMatch(/[/\\][0-9a-f]{2}[/\\][0-9a-f]{40}\.jpg$/);
 });

@@ -47,10 +47,11 @@ test("a quit asks once, and goes on when the creator says so", async () => {
   expect(shell.message.mock.calls).toEqual([[window, SHEET]]);
   expect(window.isVisible()).toBe(true);
   answer(-1);
-  await vi.waitFor(() => {
+  const askedAgain = () => {
     shell.quit();
-    expect(shell.message).toHaveBeenCalledTimes(2);
-  });
+    return shell.message.mock.calls.length;
+  };
+  await expect.poll(askedAgain).toBe(2);
   expect(ended).not.toHaveBeenCalled();
   answer(1);
   await expect.poll(() => ended.mock.calls.length).toBe(1);

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { type Mock, startMock } from "../../mock/server.ts";
 import { EVENTS } from "../../shared/bridge.ts";
 import { type StartedDesk, startDesk } from "./desk.fixture.ts";
@@ -25,10 +25,10 @@ test("signing in anew ends the sign-in before, and its key is kept, tested and t
   const desk = await start();
   await desk.call("removeKey", "openrouter");
   const first = desk.call("signInOpenRouter");
-  await vi.waitFor(() => expect(pages(desk)).toHaveLength(1));
+  await expect.poll(() => pages(desk)).toHaveLength(1);
   const second = desk.call("signInOpenRouter");
   expect(await first).toEqual({ ok: false, error: "cancelled" });
-  await vi.waitFor(() => expect(pages(desk)).toHaveLength(2));
+  await expect.poll(() => pages(desk)).toHaveLength(2);
   const page = await authorize(pages(desk)[1]);
   expect(page).toMatch(/^<!doctype html>\n<html lang="en">/);
   expect(page).toContain("<p>Connected. You can return to Mivo.</p>");

@@ -81,11 +81,9 @@ test("whatever ends during a reading, one more follows it, and no third", async 
   for (let ended = 0; ended < 4; ended++) balances.read("openrouter");
   expect(readings).toHaveLength(1);
   readings[0]?.();
-  await vi.waitFor(() => expect(readings).toHaveLength(2));
+  await expect.poll(() => readings).toHaveLength(2);
   readings[1]?.();
-  await vi.waitFor(() =>
-    expect(writers.told.filter((name) => name === "pb:providers")).toHaveLength(2),
-  );
+  await expect.poll(() => writers.told.filter((name) => name === "pb:providers")).toHaveLength(2);
   expect(readings).toHaveLength(2);
 
   balances.read("openrouter");
