@@ -136,6 +136,7 @@ async function wholeDesk(root: string) {
     send() {},
     inFront: () => true,
     postNotice() {},
+    feedbackRound() {},
     channelOf: () => "",
     takeNews: (take, root) => writer.emit(take, root),
     posterOf: async () => null,

@@ -75,12 +75,13 @@ function start(): void {
     send: sender.send,
     inFront: () => window.inFront(),
     postNotice: (notice) => notices.postNotification(notice),
+    feedbackRound: (round, state) => notices.feedbackRound(round, state),
     channelOf: (root) => channelOf(root, settings.read().recent),
     takeNews: (take, root) => writer.emit(take, root),
     audioOf: (root, path) => writer.audioOf(root, path),
     posterOf: posters.posterOf,
   });
-  const { desk, folder, settings, workNow, updates } = components;
+  const { desk, folder, settings, workNow, updates, feedback } = components;
   const writer = createWriter(desk);
   const places = createPlaces(paths, standIn);
   const folders = createFolders({
@@ -101,7 +102,7 @@ function start(): void {
     askToQuit: (event) => quit.askToQuit(event),
     opened(win) {
       sender.follow(win);
-      win.on("focus", writer.cameBack);
+      win.on("focus", cameBack);
       win.on("blur", writer.wentAway);
     },
   });
@@ -134,12 +135,18 @@ function start(): void {
   shell.on("beforeQuit", quit.beforeQuit);
   shell.on("willQuit", () => {
     updates.stop();
+    feedback.stop();
     desk.locks.releaseAll();
     desk.jobs.stopAll();
   });
   shell.on("windowAllClosed", () => {
     if (facts.platform !== "darwin") shell.quit();
   });
+
+  function cameBack(): void {
+    writer.cameBack();
+    if (!smoke) void feedback.focus();
+  }
 
   async function startWhenReady(): Promise<void> {
     if (overrides.mockProviders) {
@@ -183,6 +190,7 @@ function start(): void {
     if (!window.current()) window.openWindow();
     updates.start();
     shell.on("resume", updates.wake);
+    if (!smoke) feedback.start();
     setInterval(folders.heartbeat, BEAT_MS).unref();
     shell.on("resume", folders.heartbeat);
     shell.on("activate", () => {

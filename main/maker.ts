@@ -10,6 +10,9 @@ export const QUESTIONS = { en: `${SITE}/questions`, fr: `${SITE}/fr/questions` }
 /** The folder that new versions come from. */
 export const FEED_URL = "https://updates.mivo.invalid/desk";
 
+/** The service that takes the creators' notes, and answers them. */
+export const FEEDBACK_URL = "https://feedback.mivo.invalid";
+
 /** Whether anybody can be reached there. */
 export function isKnown(address: string): boolean {
   const host = parseAddress(address)?.hostname;

@@ -34,7 +34,13 @@ export type Operation =
   /** The page on which a creator signs in. */
   | "consent"
   /** A sign-in's code for a key. */
-  | "exchange";
+  | "exchange"
+  /** A creator's note to the maker, what became of it, and its removal. */
+  | "note"
+  | "answer"
+  | "removal"
+  /** A month's usage counts. */
+  | "month";
 
 export type Reply =
   | { json: unknown; status?: number; location?: string }
@@ -118,6 +124,8 @@ export interface Desk {
   origin: string;
   account: Account;
   jobs: Jobs;
+  /** What creators wrote to the maker, by its id. */
+  notes: Map<string, Fields>;
   /** Books an order on the service's account, and answers its cost. */
   charge(order: Order, turn: Turn): number;
 }

@@ -9,6 +9,7 @@ import { setTimeout as sleep } from "node:timers/promises";
 import {
   type Account,
   type Asked,
+  type Fields,
   type Operation,
   Refused,
   type Reply,
@@ -84,6 +85,7 @@ export async function startMock({
   const ids = Object.keys(services) as ServiceId[];
   const accounts = Object.fromEntries(ids.map((id) => [id, account()])) as Mock["accounts"];
   const jobs = createJobs(workMs);
+  const notes = new Map<string, Fields>();
   let origin = "";
 
   function nextTurn(provider: ServiceId, operation: Operation): Turn {
@@ -111,6 +113,7 @@ export async function startMock({
       origin: `${origin}/${provider}`,
       account: accounts[provider],
       jobs,
+      notes,
       charge({ usd, ...order }, turn) {
         const costUsd = turn.costUsd ?? (turn.job ? 0 : usd);
         accounts[provider].used += costUsd;

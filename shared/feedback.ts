@@ -28,6 +28,9 @@ export const FEEDBACK_ROOMS = [
 ] as const;
 export type FeedbackRoom = (typeof FEEDBACK_ROOMS)[number];
 
+/** In characters: one outside the basic plane counts once. */
+export const FEEDBACK_TEXT_MAX = 4000;
+
 /** The service's word on a note. */
 export const FEEDBACK_STATUSES = ["received", "read", "answered", "closed"] as const;
 export type FeedbackStatus = (typeof FEEDBACK_STATUSES)[number];

@@ -17,8 +17,11 @@ export const text = textOf(TEXT_MAX);
 export const anyText = v.string();
 export const anyNumber = v.number();
 
+/** A text of that form. */
+export const matching = (form: RegExp) => v.pipe(v.string(), v.regex(form));
+
 const RECORD_ID = /^[a-z]+_[a-z0-9]+$/i;
-export const recordId = v.pipe(v.string(), v.regex(RECORD_ID));
+export const recordId = matching(RECORD_ID);
 export const isRecordId = (value: string): boolean => RECORD_ID.test(value);
 
 /** A finite number of at least 0. */
@@ -36,8 +39,7 @@ export const pick = v.picklist;
 export const listOf = <const Item extends Rule>(item: Item, most = Number.POSITIVE_INFINITY) =>
   v.pipe(v.array(item), v.maxLength(most));
 
-export const hex = (digits: number) =>
-  v.pipe(v.string(), v.regex(new RegExp(`^[0-9a-f]{${digits}}$`)));
+export const hex = (digits: number) => matching(new RegExp(`^[0-9a-f]{${digits}}$`));
 
 export const either = v.union;
 export const maybe = v.optional;

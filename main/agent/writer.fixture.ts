@@ -39,6 +39,7 @@ export const deskOn = (
     send,
     inFront: () => true,
     postNotice() {},
+    feedbackRound() {},
     channelOf: () => "Harbour Lights",
     takeNews() {},
     posterOf: async () => null,

@@ -10,6 +10,7 @@ import type { Desk } from "../agent/desk.ts";
 import { createCrewLibrary } from "../crews/library.ts";
 import { createCutRenderer } from "../cut/client.ts";
 import { createTimingReader } from "../cut/timingReader.ts";
+import { FEEDBACK_URL } from "../maker.ts";
 import { createApple, helperPath } from "../providers/appleIntelligence.ts";
 import { createCatalog } from "../providers/catalog.ts";
 import { createConnections } from "../providers/connections.ts";
@@ -24,6 +25,7 @@ import { createPriceHolds } from "../runner/priceHolds.ts";
 import { createPrepaidLedger } from "../runner/purses.ts";
 import { restartWouldCut } from "../runner/quitSheet.ts";
 import { createRunner } from "../runner/runner.ts";
+import { createFeedback, type FeedbackDeps } from "../services/feedback/feedback.ts";
 import { isMisplaced, updateFeed } from "../services/updates/feed.ts";
 import { createUpdates } from "../services/updates/updater.ts";
 import type { SecureStorage, Shell } from "../shell/types.ts";
@@ -35,7 +37,7 @@ import { asksNewerDesk } from "../store/projectFile.ts";
 import { newId, now } from "../store/recordFiles.ts";
 import { refusalWords } from "../store/refusalWords.ts";
 import { amountText, spentText } from "../strings/amounts.ts";
-import { tm } from "../strings/lookup.ts";
+import { mainLanguage, tm } from "../strings/lookup.ts";
 import { createRescue } from "./answersWaiting.ts";
 import { projectFileIn } from "./folders/opening.ts";
 import { createGate, type GateFacts, judge } from "./gate/gate.ts";
@@ -60,6 +62,8 @@ export interface ComponentDeps {
   /** Whether the creator looks at the window. */
   inFront(): boolean;
   postNotice(notice: Notice): void;
+  /** Told what a look for answers to the creator's notes brought. */
+  feedbackRound: FeedbackDeps["told"];
   /** The name of a folder's show, also of one that is not open. */
   channelOf(folder: string): string;
   /** Told every take record that is written, or that should have been. */
@@ -175,6 +179,18 @@ export function createComponents(deps: ComponentDeps) {
     ...(!release && { note: console.log }),
   });
 
+  const feedback = createFeedback({
+    dir: profile,
+    base: overrides.mockProviders ? `${overrides.mockProviders}/feedback` : FEEDBACK_URL,
+    version,
+    language: mainLanguage,
+    mac: {
+      macos: shell.facts.systemVersion,
+      chip: shell.facts.arch === "arm64" ? "arm64" : "x64",
+    },
+    told: deps.feedbackRound,
+  });
+
   const gateFacts: GateFacts = {
     folder: folder.access,
     context: {
@@ -228,6 +244,7 @@ export function createComponents(deps: ComponentDeps) {
     workNow,
     misplaced,
     updates,
+    feedback,
   };
 }
 

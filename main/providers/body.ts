@@ -8,6 +8,7 @@ interface Body {
 }
 
 const RESPONSE_MAX = 400;
+const SHORT_MAX = 16 * 1024;
 
 /** An answer as a record, whatever the service sent. */
 export async function readBody(answer: { text(): Promise<string> }): Promise<Fields> {
@@ -35,6 +36,18 @@ export async function readBytes({ headers, body }: Body): Promise<Uint8Array> {
     length += chunk.length;
   }
   return bytes.subarray(0, length);
+}
+
+/** The text of an answer that is expected to be short. Undefined: it is longer, and the rest is left where it is. */
+export async function readShort({ body }: Pick<Body, "body">): Promise<string | undefined> {
+  const chunks: Uint8Array[] = [];
+  let length = 0;
+  for await (const chunk of body ?? []) {
+    length += chunk.length;
+    if (length > SHORT_MAX) return undefined;
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks).toString();
 }
 
 /**

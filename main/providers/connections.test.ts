@@ -4,7 +4,6 @@ import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { Turn } from "../../mock/exchange.ts";
 import { type Mock, startMock } from "../../mock/server.ts";
-import type { ServiceId } from "../../mock/services.ts";
 import { PROVIDERS } from "../../shared/catalog/providers.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import { createFakeShell } from "../shell/fake.ts";
@@ -188,7 +187,7 @@ test.each<[string, Turn, Turn, true | undefined]>([
   expect([info.account, info.refused]).toEqual([undefined, refused]);
 });
 
-test.each<[ServiceId, number, string, true | undefined]>([
+test.each<[Exclude<ProviderId, "apple">, number, string, true | undefined]>([
   ["anthropic", 401, "Anthropic 401", true],
   ["openai", 403, "OpenAI 403", true],
   ["openai", 503, "OpenAI 503", undefined],

@@ -1,10 +1,8 @@
 import type { ProviderId } from "../../shared/records.ts";
 import { own } from "../../shared/values.ts";
+import { SITE } from "../maker.ts";
 
-/** Where the hosted services answer. Hosts and the site are settings of the build; the paths are the services' own. */
-
-/** The maker's web site, by which OpenRouter attributes the desk's requests. */
-const MAKER_SITE = "https://mivo.example";
+/** Where the hosted services answer. Hosts are settings of the build; the paths are the services' own. */
 
 export type HostedProvider = Exclude<ProviderId, "apple" | "ollama">;
 export type Endpoints = Readonly<Record<HostedProvider, string>>;
@@ -44,5 +42,5 @@ export const mockEndpoints = (origin: string): Endpoints =>
 export const baseOf = (provider: string, endpoints: Partial<Endpoints>): string =>
   own(endpoints, provider) ?? own(HOSTED, provider) ?? "";
 
-/** Sent with every OpenRouter request. */
-export const APP_HEADERS = { "HTTP-Referer": MAKER_SITE, "X-Title": "Mivo" } as const;
+/** Sent with every OpenRouter request, which the service attributes by them. */
+export const APP_HEADERS = { "HTTP-Referer": SITE, "X-Title": "Mivo" } as const;

@@ -3,6 +3,7 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
 import { registerShowHandlers } from "../../handlers/register.ts";
+import type { Feedback } from "../../services/feedback/feedback.ts";
 import type { Updates } from "../../services/updates/updater.ts";
 import type { Shell } from "../../shell/types.ts";
 import { mainLanguage } from "../../strings/lookup.ts";
@@ -13,6 +14,7 @@ import { createHandlePaid } from "../gate/paid.ts";
 import type { Overrides } from "../overrides.ts";
 import { type ShowCalls, showDeps } from "../showDeps.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
+import { answerFeedback } from "./feedback.ts";
 import { answerFolders, type FolderCalls } from "./folders.ts";
 import { answerPreferences, type PreferenceCalls } from "./preferences.ts";
 import { answerUpdates } from "./updates.ts";
@@ -26,6 +28,7 @@ export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls, ShowC
   writer: Writer;
   overrides: Overrides;
   updates: Updates;
+  feedback: Feedback;
 }
 
 export function registerChannels(handle: Handle, calls: Calls): void {
@@ -78,5 +81,6 @@ export function registerChannels(handle: Handle, calls: Calls): void {
   answerAccounts(handle, calls);
   answerPreferences(handle, calls);
   answerUpdates(handle, calls.updates);
+  answerFeedback(handle, calls.feedback);
   handlePaid(CHANNELS.generateMany, createBatch(calls));
 }

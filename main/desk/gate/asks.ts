@@ -22,6 +22,7 @@ import {
   flag,
   hex,
   listOf,
+  matching,
   maybe,
   pick,
   type Rule,
@@ -35,6 +36,7 @@ import { STYLE_IDS } from "../../../shared/show/looks.ts";
 import { crewAdjustment, crewRead } from "../../../shared/show/schemas.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { FEEDBACK_ID } from "../../services/feedback/request.ts";
 
 /** The shapes of what the window may send. */
 
@@ -194,7 +196,7 @@ export const provider = v.pipe(
   v.check((id) => findProvider(id) !== undefined),
 );
 export const languagePreference = pick(["en", "fr", "system"]);
-export const sampleId = v.pipe(v.string(), v.regex(/^[a-z0-9]+(?:-[a-z0-9]+)*$/));
+export const sampleId = matching(/^[a-z0-9]+(?:-[a-z0-9]+)*$/);
 export const mediaPath = v.pipe(textOf(1024), v.minLength(1));
 export const cutForm = pick(["board", "cut"]);
 export const exportAsk = closed({
@@ -220,7 +222,7 @@ export const countsChoice = closed({
   mode: maybe(countsMode),
   source: pick(STATS_SOURCES),
 } satisfies RulesOf<StatsChoice>);
-export const countsMessage = v.pipe(v.string(), v.regex(UUID));
+export const countsMessage = matching(UUID);
 
 export const feedbackDraft = closed({
   kind: pick(FEEDBACK_KINDS),
@@ -230,5 +232,4 @@ export const feedbackDraft = closed({
   room: pick(FEEDBACK_ROOMS),
   details: flag,
 } satisfies RulesOf<FeedbackDraft>);
-/** Digits and capitals without I, L, O and U. */
-export const feedbackNote = v.pipe(v.string(), v.regex(/^[0-9A-HJKMNP-TV-Z]{26}$/));
+export const feedbackNote = matching(FEEDBACK_ID);
