@@ -38,7 +38,8 @@ export function readsOnly({
 /** The name of a folder whose channel nobody named. */
 const LAB_NAME = "Lab";
 
-const isWorded = (text: unknown): boolean => typeof text === "string" && text.trim() !== "";
+export const isWorded = (text: unknown): text is string =>
+  typeof text === "string" && text.trim() !== "";
 
 /** Whether the creator gave the folder a channel: words, a name or a bible. Its file may have been written by hand. */
 export function hasChannel({ file, bible }: Pick<FolderState, "file" | "bible">): boolean {

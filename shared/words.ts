@@ -13,3 +13,10 @@ export const wholeWords = (pattern: string): string =>
 
 /** The text without halves of characters: a file, a print and the way to the window would each write them otherwise. */
 export const wholeCharacters = (text: string): string => text.replace(/\p{Surrogate}/gu, "");
+
+/** The text on one line, its words parted by single spaces. */
+export const oneLine = (text: string): string => text.replace(/\s+/gu, " ").trim();
+
+/** The first `units` UTF-16 units of a text, as far as they are whole characters. */
+export const startOf = (text: string, units: number): string =>
+  wholeCharacters(text.slice(0, units)).trim();

@@ -14,10 +14,14 @@ export interface PickersDeps {
   window(): ShellWindow | null;
 }
 
-export type Pickers = Pick<
-  ShowHandlerDeps,
-  "pickExport" | "pickMusic" | "pickPicture" | "pickCrewExport" | "pickCrewImports" | "watchImage"
->;
+export interface Pickers
+  extends Pick<
+    ShowHandlerDeps,
+    "pickExport" | "pickMusic" | "pickPicture" | "pickCrewExport" | "pickCrewImports" | "watchImage"
+  > {
+  /** The folder in which the export of the kept takes is made. */
+  pickKeptExport(startIn: string): Promise<string | null>;
+}
 
 /** What the model that watches gets to see. */
 const WATCHED = { longestSide: 768, quality: 85 };
@@ -39,6 +43,15 @@ export function createPickers({ shell, window }: PickersDeps): Pickers {
         choose: "folders",
         createFolder: true,
         button: tm("show.exportHere"),
+      }),
+    pickKeptExport: (startIn) =>
+      openOne({
+        title: tm("dialog.exportWork.kept"),
+        message: tm("dialog.exportWorkMessage"),
+        startIn,
+        choose: "folders",
+        createFolder: true,
+        button: tm("dialog.exportHere"),
       }),
     pickMusic: () =>
       openOne({

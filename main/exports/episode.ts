@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, realpathSync } from "node:fs";
+import { existsSync, mkdirSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import {
   type ExportChoices,
@@ -21,7 +21,7 @@ import type { Renders } from "../handlers/render.ts";
 import { type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
-import { below } from "../store/within.ts";
+import { liesIn } from "../store/within.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
@@ -103,11 +103,6 @@ async function writeParts(
   for (const file of files)
     media += await WRITERS[file.part](join(folder, file.name), episode, cut);
   return { written: files.length + media, folder, parts: files.map(({ part }) => part), media };
-}
-
-function liesIn(folder: string, root: string): boolean {
-  const [inner, outer] = [realpathSync(folder), realpathSync(root)];
-  return inner === outer || below(inner, outer);
 }
 
 export function createExportEpisode(

@@ -90,11 +90,14 @@ export interface LikenessFacts {
   likeness?: LikenessRecord | undefined;
 }
 
-export function likenessOf<Reference extends LikenessReference>(
-  hash: (path: string) => string | null,
+/** The content of a medium of the folder; null where it has no such file. */
+export type HashOf = (path: string) => string | null;
+
+/** Looks the folder over once, for every reference that is asked about. */
+export function likenessIn(
+  hash: HashOf,
   facts: LikenessFacts,
-  references: readonly Reference[],
-): SeenReference<Reference>[] {
+): (reference: LikenessReference) => Likeness {
   const real = facts.characters.filter(({ realPerson }) => realPerson === true);
   const byId = new Map(real.map((character) => [character.id, character]));
   const byPicture = new Map<string, Character>();
@@ -106,7 +109,7 @@ export function likenessOf<Reference extends LikenessReference>(
   }
   const outputs = new Set(facts.generations.map(({ output }) => output?.path));
 
-  const likenessFor = ({ path, characterId }: Reference): Likeness => {
+  return ({ path, characterId }) => {
     const picture = hash(path);
     const character =
       byId.get(characterId ?? "") ?? (picture === null ? undefined : byPicture.get(picture));
@@ -116,6 +119,14 @@ export function likenessOf<Reference extends LikenessReference>(
     if (entry) return { kind: entry.realPerson ? "declared" : "not-real", entry };
     return { kind: outputs.has(path) ? "take" : "unanswered" };
   };
+}
+
+export function likenessOf<Reference extends LikenessReference>(
+  hash: HashOf,
+  facts: LikenessFacts,
+  references: readonly Reference[],
+): SeenReference<Reference>[] {
+  const likenessFor = likenessIn(hash, facts);
   return references.map((ref) => ({ ref, likeness: likenessFor(ref) }));
 }
 

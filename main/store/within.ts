@@ -6,6 +6,12 @@ import { dirname, isAbsolute, resolve, sep } from "node:path";
 export const below = (path: string, folder: string): boolean =>
   path.startsWith(folder.endsWith(sep) ? folder : folder + sep);
 
+/** Whether a folder is the other one or lies in it, links followed. */
+export function liesIn(folder: string, root: string): boolean {
+  const [inner, outer] = [realpathSync(folder), realpathSync(root)];
+  return inner === outer || below(inner, outer);
+}
+
 /** The path against the folder's real path, when it lies strictly below it. */
 function resolvedIn(root: string, path: string): { real: string; resolved: string } | null {
   if (path === "" || path.includes("\0") || isAbsolute(path) || !existsSync(root)) return null;

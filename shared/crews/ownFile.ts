@@ -1,6 +1,6 @@
 import type { Crew, FormatId } from "../records.ts";
 import { copy } from "../values.ts";
-import { wholeCharacters } from "../words.ts";
+import { oneLine, startOf } from "../words.ts";
 
 /** The files of the creator's own crews: what one holds, in the library and on its way to another Mac. */
 
@@ -19,9 +19,7 @@ export const isOwnCrew = (id: unknown): id is string =>
   typeof id === "string" && OWN_CREW_ID.test(id);
 
 export const CREW_NAME_MAX = 80;
-/** The cut may leave half a character. */
-export const cleanName = (name: string): string =>
-  wholeCharacters(name.replace(/\s+/gu, " ").trim().slice(0, CREW_NAME_MAX)).trim();
+export const cleanName = (name: string): string => startOf(oneLine(name), CREW_NAME_MAX);
 
 export const ownShowCopy = (file: OwnCrewFile): Crew => copy(file.crew);
 

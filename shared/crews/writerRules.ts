@@ -1,9 +1,11 @@
+import { oneLine } from "../words.ts";
+
 /** The creator's own rules for the writer of a show. */
 
 export const RULES_CAP = { count: 8, each: 2000, total: 4000 };
 
 export const cleanRules = (rules: readonly string[]): string[] =>
-  rules.map((rule) => rule.replace(/\s+/gu, " ").trim()).filter((rule) => rule !== "");
+  rules.map(oneLine).filter((rule) => rule !== "");
 
 /** Which of the caps the rules pass, counted once they are clean. */
 export function rulesOver(rules: readonly string[]): keyof typeof RULES_CAP | null {

@@ -11,6 +11,7 @@ import { createBatch } from "../batch.ts";
 import type { Folders } from "../folders/opening.ts";
 import type { Handle } from "../gate/gate.ts";
 import { createHandlePaid } from "../gate/paid.ts";
+import { createExportKept } from "../keptTakes.ts";
 import type { Overrides } from "../overrides.ts";
 import { type ShowCalls, showDeps } from "../showDeps.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
@@ -78,6 +79,7 @@ export function registerChannels(handle: Handle, calls: Calls): void {
     }),
   );
   answerFolders(handle, calls);
+  handle(CHANNELS.exportWork, createExportKept(calls));
   answerAccounts(handle, calls);
   answerPreferences(handle, calls);
   answerUpdates(handle, calls.updates);
