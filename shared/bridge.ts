@@ -207,6 +207,12 @@ export const EVENTS = {
   onFeedback: event<FeedbackState>("pb:feedbackNews"),
 };
 
+/**
+ * The page's own function that main runs before it leaves the open folder: what is being written is saved. It answers
+ * false where the creator has to look at something first.
+ */
+export const FINISH_CHANGES = "finishChanges";
+
 type Invoke<C extends Call> = (...args: Parameters<C>) => Promise<ReturnType<C>>;
 type Subscribe<Payload> = (listener: (payload: Payload) => void) => () => void;
 

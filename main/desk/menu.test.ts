@@ -60,7 +60,7 @@ test("an item that leads into the window opens it first", async () => {
   const desk = await startDesk();
   press(desk, "Settings…");
   expect(desk.told(EVENTS.onMenu)).toEqual(["go:connections"]);
-  desk.shell.windows()[0]?.close();
+  desk.shell.windows()[0]?.destroy();
   press(desk, "Send Feedback…");
   const [window] = desk.shell.windows();
   expect(desk.told(EVENTS.onMenu)).toEqual([]);

@@ -37,11 +37,12 @@ const words = { title: "Model · take landed", body: "Harbour Lights: a take is 
 test.each([
   ["/open", []],
   ["/other", [["/other"]]],
-])("a click on a notice of %s leads into its show", (folder, opened) => {
+])("a click on a notice of %s leads into its show", async (folder, opened) => {
   const { notices, openForNews, click, only } = desk();
   notices.postNotification({ ...words, about: { take: "gen_1", folder } });
   expect(only()).toBeUndefined();
   click();
+  await expect.poll(only).toBeDefined();
   only()?.events.emit("readyToShow");
   expect(only()?.isFocused()).toBe(true);
   expect(openForNews.mock.calls).toEqual(opened);

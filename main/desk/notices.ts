@@ -31,18 +31,21 @@ export interface Notices {
 export function createNotices(deps: NoticesDeps): Notices {
   const { shell, window, openRoot, openForNews, send, file } = deps;
 
-  function clickNews({ about }: DeskNotice): void {
+  async function clickNews({ about }: DeskNotice): Promise<void> {
     if (about === "feedback") {
       window.withWindow(() => send(EVENTS.onMenu, "go:feedback-notes"));
     } else {
-      if (about.folder !== openRoot()) openForNews(about.folder);
+      if (about.folder !== openRoot()) {
+        if (!(await window.finishChanges())) return;
+        openForNews(about.folder);
+      }
       window.withWindow();
     }
   }
 
   function postNotification(notice: DeskNotice): void {
     if (file !== undefined) appendFileSync(file, `${JSON.stringify(notice)}\n`);
-    else if (shell.notificationsSupported()) shell.notify(notice, () => clickNews(notice));
+    else if (shell.notificationsSupported()) shell.notify(notice, () => void clickNews(notice));
   }
 
   return {

@@ -44,7 +44,7 @@ test("a quit asks once, and goes on when the creator says so", async () => {
   window.minimize();
   shell.quit();
   shell.quit();
-  expect(shell.message.mock.calls).toEqual([[window, SHEET]]);
+  await expect.poll(() => shell.message.mock.calls).toEqual([[window, SHEET]]);
   expect(window.isVisible()).toBe(true);
   answer(-1);
   const askedAgain = () => {
@@ -61,21 +61,21 @@ test("a quit asks once, and goes on when the creator says so", async () => {
 test("closing the window asks where it ends the desk, and nowhere else", async () => {
   const here = await filming("linux");
   here.window.close();
-  expect(here.shell.message).toHaveBeenCalledOnce();
+  await expect.poll(() => here.shell.message.mock.calls.length).toBe(1);
   expect(here.window.isDestroyed()).toBe(false);
 
   const onMac = await filming("darwin");
   onMac.window.close();
-  expect(onMac.window.isDestroyed()).toBe(true);
+  await expect.poll(() => onMac.window.isDestroyed()).toBe(true);
   onMac.shell.quit();
-  expect(onMac.shell.message).toHaveBeenCalledWith(null, SHEET);
+  await expect.poll(() => onMac.shell.message.mock.calls).toEqual([[null, SHEET]]);
 });
 
 test("what develops in a folder that is only read is no work of this desk", async () => {
   const { shell, window } = await filming("linux", { readOnly: true });
   window.close();
+  await expect.poll(() => window.isDestroyed()).toBe(true);
   expect(shell.message).not.toHaveBeenCalled();
-  expect(window.isDestroyed()).toBe(true);
 });
 
 test("a new version takes over the quit once the creator let it pass, and its own quit is not held", async () => {

@@ -12,7 +12,10 @@ import { mainLanguage, tm } from "../strings/lookup.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { DeskWindow } from "./window.ts";
 
-/** How the desk ends: not while work runs that the creator would lose, and with a new version installed. */
+/**
+ * How the desk ends: with every word saved, not while work runs that the creator would lose, and with a new version
+ * installed.
+ */
 
 /** What runs now. Takes of a folder that is only read are another desk's work. */
 export function workOf(folder: OpenFolder, jobs: Jobs): DeskWork {
@@ -28,7 +31,7 @@ export function workOf(folder: OpenFolder, jobs: Jobs): DeskWork {
 
 export interface QuitDeps {
   shell: Pick<Shell, "message" | "quit" | "windows">;
-  window: Pick<DeskWindow, "current" | "bringForward">;
+  window: Pick<DeskWindow, "current" | "bringForward" | "finishChanges">;
   workNow(): DeskWork;
   updates: Pick<Updates, "acceptsPaidWork" | "beforeQuit">;
 }
@@ -36,7 +39,7 @@ export interface QuitDeps {
 export interface Quit {
   /** Whether the quit goes on: from here on nobody is asked. */
   quitting(): boolean;
-  /** Holds the quit while the creator is asked about the work that it would leave behind. */
+  /** Holds the quit until the window's texts are saved and the creator lets the work go that it would leave behind. */
   askToQuit(event: Preventable): void;
   beforeQuit(event: Preventable): void;
 }
@@ -44,6 +47,15 @@ export interface Quit {
 export function createQuit({ shell, window, workNow, updates }: QuitDeps): Quit {
   let quitting = false;
   let asking = false;
+  /** The quit that follows is the one that waited for the window. */
+  let isFinished = false;
+
+  async function finish(): Promise<void> {
+    asking = true;
+    isFinished = await window.finishChanges();
+    asking = false;
+    if (isFinished) shell.quit();
+  }
 
   async function ask(work: WorkSummary): Promise<void> {
     asking = true;
@@ -61,12 +73,15 @@ export function createQuit({ shell, window, workNow, updates }: QuitDeps): Quit 
   }
 
   function askToQuit(event: Preventable): void {
+    // A new version quits by itself.
+    quitting ||= !updates.acceptsPaidWork();
     if (quitting) return;
-    const work = quitWork(workNow());
-    quitting = !updates.acceptsPaidWork() || !anyWork(work);
+    const work = isFinished ? quitWork(workNow()) : undefined;
+    isFinished = false;
+    quitting = work !== undefined && !anyWork(work);
     if (quitting) return;
     event.prevent();
-    if (!asking) void ask(work);
+    if (!asking) void (work ? ask(work) : finish());
   }
 
   return {

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { createFakeShell } from "../shell/fake.ts";
 import type { Facts } from "../shell/types.ts";
 import { createDeskWindow } from "./window.ts";
@@ -76,9 +76,10 @@ test.each([
   ["linux", false],
 ] as const)(
   "on %s closing the window may end the desk, and then asks first",
-  (platform, closes) => {
+  async (platform, closes) => {
     const { window, desk } = opened({ platform });
     window.close();
+    await new Promise(setImmediate);
     expect(window.isDestroyed()).toBe(closes);
     expect(desk.current()).toBe(closes ? null : window);
   },
@@ -93,9 +94,35 @@ test("what concerns the window finds it in front, back from wherever it was", ()
   desk.withWindow(run);
   expect(run).toHaveBeenCalledTimes(1);
 
-  window.close();
+  window.destroy();
   desk.withWindow(run);
   expect(run).toHaveBeenCalledTimes(1);
   shell.windows()[0]?.events.emit("readyToShow");
   expect(run).toHaveBeenCalledTimes(2);
+});
+
+test("what is being written is saved before its folder is left; what can't be saved is shown once", async () => {
+  const { window, desk } = opened();
+  expect(await desk.finishChanges()).toBe(true);
+  window.evaluate.mockRejectedValueOnce(new Error("The page is gone"));
+  expect(await desk.finishChanges()).toBe(true);
+
+  window.evaluate.mockResolvedValue(false);
+  window.minimize();
+  window.close();
+  await expect.poll(() => window.isVisible()).toBe(true);
+  expect(window.isDestroyed()).toBe(false);
+  window.close();
+  await expect.poll(() => window.isDestroyed()).toBe(true);
+  expect(await desk.finishChanges()).toBe(true);
+});
+
+test("a page that hangs holds nobody up for long", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { window, desk } = opened();
+  window.evaluate.mockReturnValue(new Promise(() => {}));
+  const finished = desk.finishChanges();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await finished).toBe(true);
 });

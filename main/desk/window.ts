@@ -1,6 +1,8 @@
+import { FINISH_CHANGES } from "../../shared/bridge.ts";
 import { CANVAS } from "../../shared/canvas.ts";
 import { SAFE_FIRST } from "../runner/quitSheet.ts";
 import type { Preventable, Shell, ShellWindow } from "../shell/types.ts";
+import { sleep } from "../sleep.ts";
 import { tm } from "../strings/lookup.ts";
 
 /** The desk's one window: how it opens and comes forward, where its links go, and what happens when its page dies. */
@@ -28,15 +30,22 @@ export interface DeskWindow {
   withWindow(run?: () => void): void;
   /** Whether the creator looks at it. */
   inFront(): boolean;
+  /**
+   * Has the page save what is being written, before its folder is left. False where a text could not be saved: the
+   * creator is shown why, and nothing is left. Asked again after that, it lets them go.
+   */
+  finishChanges(): Promise<boolean>;
 }
 
 const CRASH_SPAN_MS = 60_000;
 const CRASH_LIMIT = 2;
+const FINISH_MS = 2000;
 
 export function createDeskWindow(deps: WindowDeps): DeskWindow {
   const { shell, page, now, quitting, askToQuit, opened } = deps;
   let win: ShellWindow | null = null;
   let crashes: number[] = [];
+  let wasHeld = false;
 
   /** A page that keeps crashing is not reloaded in a loop: the second time, the creator decides. */
   async function bringBack(window: ShellWindow): Promise<void> {
@@ -55,9 +64,21 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
     if (!window.isDestroyed()) window.reload();
   }
 
+  function closeFinished(window: ShellWindow): (event: Preventable) => void {
+    let isFinished = false;
+    return (event) => {
+      if (isFinished || quitting()) return;
+      event.prevent();
+      void finishChanges().then((finished) => {
+        isFinished = finished;
+        if (finished) window.close();
+      });
+    };
+  }
+
   function guardWindow(window: ShellWindow): void {
     // On a Mac the desk goes on without its window.
-    if (shell.facts.platform !== "darwin") window.on("close", askToQuit);
+    window.on("close", shell.facts.platform === "darwin" ? closeFinished(window) : askToQuit);
     window.on("pageGone", ({ reason }) => {
       if (reason !== "clean-exit" && !quitting() && !window.isDestroyed()) void bringBack(window);
     });
@@ -97,6 +118,15 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
     if (!win.isFocused()) shell.focusApp();
   }
 
+  async function finishChanges(): Promise<boolean> {
+    // A page that is gone or hangs has nothing more to save.
+    const finished = win?.evaluate(`globalThis.${FINISH_CHANGES}?.()`).catch(() => true);
+    const isHeld = !wasHeld && (await Promise.race([finished, sleep(FINISH_MS)])) === false;
+    wasHeld = isHeld;
+    if (isHeld) bringForward();
+    return !isHeld;
+  }
+
   return {
     current: () => win,
     openWindow,
@@ -107,5 +137,6 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
       run();
     },
     inFront: () => win?.isVisible() === true && win.isFocused(),
+    finishChanges,
   };
 }

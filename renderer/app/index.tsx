@@ -1,6 +1,8 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { FINISH_CHANGES } from "../../shared/bridge.ts";
 import { App, ProjectShell } from "./App.tsx";
+import { finishChanges } from "./changeLine.ts";
 import { adoptBootProject } from "./folder.ts";
 import { afterFirstFrame } from "./late.tsx";
 import { EpisodeRoute, ShowPage } from "./shell/pages.ts";
@@ -9,6 +11,7 @@ import { StoreProvider } from "./store.tsx";
 import { applyWindowLanguage } from "./words.ts";
 
 const { boot } = mivo;
+Object.assign(globalThis, { [FINISH_CHANGES]: finishChanges });
 
 /** What the first frame shows of a folder that is open already. */
 async function fetchFirstPage(): Promise<void> {

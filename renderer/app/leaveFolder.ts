@@ -1,5 +1,6 @@
 import { useCallback } from "react";
 import { useAttempt } from "./attempt.ts";
+import { finishChanges } from "./changeLine.ts";
 import { useStore } from "./store.tsx";
 
 /** The way out of the open folder, back to the window without a show. */
@@ -13,6 +14,7 @@ export function useLeaveFolder(): {
   const leave = useCallback(
     (closed?: () => void) =>
       attempt(async () => {
+        if (!(await finishChanges())) return;
         await mivo.closeProject();
         closed?.();
         setProject(null);

@@ -164,11 +164,16 @@ export function createStore(boot: BootSnapshot): Store {
 }
 
 const StoreContext = createContext<StoreValue | null>(null);
+const ToastContext = createContext<StoreValue["toast"]>(() => {});
 
 export function StoreProvider({ boot, children }: { boot: BootSnapshot; children: ReactNode }) {
   const [store] = useState(() => createStore(boot));
   useEffect(() => store.follow(), [store]);
-  return <StoreContext value={store.use()}>{children}</StoreContext>;
+  return (
+    <ToastContext value={store.get().toast}>
+      <StoreContext value={store.use()}>{children}</StoreContext>
+    </ToastContext>
+  );
 }
 
 export function useStore(): StoreValue {
@@ -176,6 +181,9 @@ export function useStore(): StoreValue {
   if (!store) throw new Error("StoreProvider missing");
   return store;
 }
+
+/** For what is drawn many times on a page: no news draws it again. */
+export const useToast = (): StoreValue["toast"] => useContext(ToastContext);
 
 /** For screens that exist only with a show. */
 export function useProject(): ProjectView {

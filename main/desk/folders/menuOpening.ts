@@ -10,7 +10,7 @@ import type { OpenFromMenuOrBridge } from "./asking.ts";
 
 export interface MenuOpeningDeps {
   dialogs: Pick<Dialogs, "message">;
-  window: Pick<DeskWindow, "current" | "withWindow">;
+  window: Pick<DeskWindow, "current" | "withWindow" | "finishChanges">;
   open: OpenFromMenuOrBridge;
 }
 
@@ -43,8 +43,10 @@ export function createMenuOpening({ dialogs, window, open }: MenuOpeningDeps): O
     }
   }
 
-  return (root) =>
-    openFrom(root).catch(async (error) => {
+  return async (root) => {
+    if (!(await window.finishChanges())) return;
+    await openFrom(root).catch(async (error) => {
       await say({ type: "warning", message: reasonOf(error) });
     });
+  };
 }

@@ -1,0 +1,125 @@
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useId } from "react";
+import type { inLine } from "../app/changeLine.ts";
+import { joinClasses } from "./classes.ts";
+import { type ShowText, useDraftField, useShowText } from "./draftField.ts";
+import { Field, TextArea } from "./Field.tsx";
+import { keyOf } from "./keys.ts";
+import { StaleNotice } from "./StaleNotice.tsx";
+import "./EditableText.css";
+
+type Attributes = Omit<
+  ComponentProps<"input"> & ComponentProps<"textarea">,
+  "value" | "ref" | "wrap"
+>;
+
+export interface EditableTextProps extends Attributes {
+  text: ShowText;
+  /** The field's name. */
+  label: string;
+  writable: boolean;
+  /** Enter makes a new line, and Command+Enter leaves the field. */
+  multiline?: boolean;
+  /** One line of text that may take several on the screen. */
+  wrap?: boolean;
+  /** Left empty, it has its text back. */
+  required?: boolean;
+  /** For a text that is only read and empty. */
+  nothing?: ReactNode;
+  /** Its notice also says how to keep what was written. */
+  saysKeep?: boolean;
+  /** In place of the folder's line: one that keeps how to undo what it changes. */
+  line?: typeof inLine;
+}
+
+/** A text of the show that is edited where it stands, and saved when it is left. */
+export const EditableText = ({ writable, nothing, ...props }: EditableTextProps) =>
+  writable ? (
+    <WrittenText {...props} />
+  ) : (
+    <ReadText text={props.text} nothing={nothing} className={props.className} />
+  );
+
+function ReadText({
+  text,
+  nothing,
+  className,
+}: {
+  text: ShowText;
+  nothing: ReactNode;
+  className: string | undefined;
+}) {
+  const words = useShowText(text).trim();
+  const isShown = words !== "" || nothing !== undefined;
+  return (
+    isShown && (
+      <span className={joinClasses("editableText", !words && "editableText-none", className)}>
+        {words || nothing}
+      </span>
+    )
+  );
+}
+
+function WrittenText({
+  text,
+  label,
+  multiline = false,
+  wrap = false,
+  required = false,
+  saysKeep = false,
+  line,
+  ...attributes
+}: Omit<EditableTextProps, "writable" | "nothing">) {
+  const noticeId = useId();
+
+  function tidy(written: string): string | undefined {
+    const isOneLine = wrap && !multiline;
+    const tidied = (isOneLine ? written.replace(/\s*\n\s*/g, " ") : written).trim();
+    return required && !tidied ? undefined : tidied;
+  }
+  const { field, draft, setDraft, refusal, now, blur, drop } = useDraftField(text, tidy, line);
+
+  function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
+    const key = keyOf(event);
+    if (key === "Escape") drop();
+    else if (key !== "Mod+Enter" && (key !== "Enter" || multiline)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    event.currentTarget.blur();
+  }
+
+  const Control = multiline || wrap ? TextArea : Field;
+  return (
+    <span className="editableText">
+      <Control
+        inPlace
+        spellCheck
+        {...attributes}
+        ref={field}
+        value={draft}
+        aria-label={label}
+        aria-describedby={refusal === undefined ? undefined : noticeId}
+        onChange={(event) => setDraft(event.currentTarget.value)}
+        onKeyDown={onKeyDown}
+        onBlur={({ currentTarget, relatedTarget }) => {
+          // Whoever goes to the notice, or looks into another application, has not decided about it.
+          const isUndecided =
+            document.activeElement === currentTarget ||
+            currentTarget.parentElement?.contains(relatedTarget);
+          if (refusal === undefined || !isUndecided) blur();
+        }}
+      />
+      {refusal !== undefined && (
+        <StaleNotice
+          id={noticeId}
+          refusal={refusal}
+          now={now}
+          saysKeep={saysKeep}
+          onTake={() => {
+            drop();
+            field.current?.focus();
+          }}
+        />
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,58 @@
+import { useWords } from "../app/words.ts";
+import { Press, type PressProps } from "./Press.tsx";
+import { PriceChip } from "./PriceChip.tsx";
+import { paidButtonAttrs } from "./paidButtonAttrs.ts";
+
+interface PricedButtonProps extends Omit<PressProps, "look" | "price" | "onClick"> {
+  /** Null for no readable price; nothing while it is being read. */
+  usd?: number | null | undefined;
+  /** It may cost less. */
+  upTo?: boolean;
+  /** The one next press of its screen. */
+  go?: boolean;
+  /** It costs nothing, and needs no price. */
+  free?: boolean;
+  /** It can be pressed without a price, and then asks for it again in place of sending anything. */
+  asksAgain?: boolean;
+  /** The words that are read out, for a press that shows an icon or a short word. */
+  label?: string;
+  onPress(): void;
+}
+
+/** A press that pays what it shows. */
+export function PricedButton({
+  usd,
+  upTo = false,
+  go = false,
+  free = false,
+  asksAgain = false,
+  label,
+  disabled,
+  onPress,
+  children,
+  ...attributes
+}: PricedButtonProps) {
+  const t = useWords();
+  const isReading = usd === undefined;
+  const isUnpriced = !free && (isReading || (usd === null && !asksAgain));
+  const hasChip = !free && !(isReading && asksAgain);
+  return (
+    <Press
+      {...(!free && paidButtonAttrs(usd, isReading))}
+      {...attributes}
+      look={go ? "go" : "plain"}
+      disabled={disabled || isUnpriced}
+      onClick={onPress}
+      price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={t("show:price.none")} />}
+    >
+      {label === undefined ? (
+        children
+      ) : (
+        <>
+          <span aria-hidden>{children}</span>
+          <span className="unseen">{label}</span>
+        </>
+      )}
+    </Press>
+  );
+}

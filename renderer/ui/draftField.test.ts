@@ -1,0 +1,171 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { ProjectView } from "../../shared/folder.ts";
+import type { ApplyAnswer, IntentEnvelope } from "../../shared/intents.ts";
+import type { Show } from "../../shared/records.ts";
+import { fakeBridge } from "../app/bridge.fixture.ts";
+import { finishChanges } from "../app/changeLine.ts";
+import { setFolderSnapshot } from "../app/folder.ts";
+import { lastBoatHome } from "../takes/lastBoatHome/show.fixture.ts";
+import { createDraft, type ShowText } from "./draftField.ts";
+
+/** A main that keeps one show, and refuses what was written over an older one. */
+let show: Show;
+let changedAt: number;
+let rev: number;
+
+const view = (): ProjectView => ({
+  ...lastBoatHome,
+  rev,
+  file: { ...lastBoatHome.file, show },
+});
+
+function put(members: Partial<Show>): void {
+  show = { ...show, ...members };
+  changedAt = ++rev;
+}
+
+function apply({ intent, rev: seen }: IntentEnvelope): ApplyAnswer {
+  const isStale = changedAt > seen;
+  if (!isStale && intent.type === "editShow") put(intent.patch as Partial<Show>);
+  setFolderSnapshot(view());
+  return isStale
+    ? { ok: false, rev, refusal: { code: "stale" }, message: "This changed meanwhile." }
+    : { ok: true, rev, inverse: null };
+}
+
+const textOf = (key: "title" | "logline"): ShowText => ({
+  read: ({ file }) => file.show?.[key],
+  write: (_, text) => ({ type: "editShow", patch: { [key]: text } }),
+});
+const title = textOf("title");
+const logline = textOf("logline");
+const asItIs = (text: string) => text;
+
+let desk: ReturnType<typeof fakeBridge>;
+const failed = vi.fn();
+const shown = vi.fn();
+const field = () => createDraft({ show: shown, failed });
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  show = { ...(lastBoatHome.file.show as Show), title: "Old", logline: "Old line" };
+  rev = changedAt = 40;
+  setFolderSnapshot(null);
+  setFolderSnapshot(view());
+  desk = fakeBridge({}, { apply });
+  vi.stubGlobal("mivo", desk.mivo);
+  vi.stubGlobal("document", { activeElement: null });
+  vi.stubGlobal("HTMLElement", class {});
+});
+
+test("texts left one right after the other are all saved, without a notice", async () => {
+  const fields = [field(), field()] as const;
+  fields[0].write(title, "New");
+  fields[0].leave(asItIs);
+  // Begun before the first one is back, and left twice.
+  fields[1].write(logline, "New line");
+  fields[1].leave(asItIs);
+  fields[1].write(logline, "Newer line");
+  fields[1].leave(asItIs);
+  expect(await finishChanges()).toBe(true);
+  expect(show).toMatchObject({ title: "New", logline: "Newer line" });
+  expect(fields.map(({ get }) => get())).toEqual([{}, {}]);
+});
+
+test("a picture that lands in the record while a text is saved is no conflict", async () => {
+  const one = field();
+  one.write(title, "New");
+  let landings = 3;
+  desk.answers.apply = (envelope) => {
+    if (landings-- > 0) put({ look: `media/${landings}.png` });
+    return apply(envelope);
+  };
+  one.leave(asItIs);
+  expect(await finishChanges()).toBe(true);
+  expect(show).toMatchObject({ title: "New", look: "media/0.png" });
+});
+
+/** Somebody else has written the title while the creator was writing it, and the creator left theirs. */
+async function conflict() {
+  const one = field();
+  one.write(title, "Mine");
+  put({ title: "Theirs" });
+  setFolderSnapshot(view());
+  one.leave(asItIs);
+  one.write(title, "Mine too");
+  one.leave(asItIs);
+  expect(await finishChanges()).toBe(false);
+  expect(shown).toHaveBeenCalledTimes(1);
+  expect(one.get()).toEqual({ text: "Mine too", refusal: "This changed meanwhile." });
+  expect(show.title).toBe("Theirs");
+  return one;
+}
+
+test("two texts in one place: the creator decides, and what rests on them waits", async () => {
+  const kept = await conflict();
+  kept.leave(asItIs);
+  expect(await finishChanges()).toBe(true);
+  expect([show.title, kept.get()]).toEqual(["Mine too", {}]);
+
+  show = { ...show, title: "Old" };
+  setFolderSnapshot(view());
+  shown.mockClear();
+  const given = await conflict();
+  given.drop();
+  given.leave(asItIs);
+  expect(await finishChanges()).toBe(true);
+  expect([show.title, given.get()]).toEqual(["Theirs", {}]);
+});
+
+test("a text that could not be written stays in its field, and is saved when that is left again", async () => {
+  const one = field();
+  one.write(title, "New");
+  desk.answers.apply = () => {
+    throw new Error("The disk is full.");
+  };
+  one.leave(asItIs);
+  expect(await finishChanges()).toBe(false);
+  expect(one.get()).toEqual({ text: "New", refusal: "The disk is full." });
+  expect(failed).toHaveBeenCalledTimes(1);
+  desk.answers.apply = apply;
+  one.leave(asItIs);
+  expect(await finishChanges()).toBe(true);
+  expect(show.title).toBe("New");
+});
+
+test("a field that is gone saves its text, tells a failure, and holds nobody up", async () => {
+  const [saved, refused] = [field(), field()];
+  saved.write(logline, "New line");
+  refused.write(title, "Mine");
+  put({ title: "Theirs" });
+  setFolderSnapshot(view());
+  for (const one of [saved, refused]) {
+    one.go();
+    one.leave(asItIs);
+  }
+  expect(await finishChanges()).toBe(true);
+  expect(show).toMatchObject({ title: "Theirs", logline: "New line" });
+  expect(failed).toHaveBeenCalledTimes(1);
+});
+
+test("a text belongs to the folder in which it was written", async () => {
+  const one = field();
+  one.write(title, "New");
+  setFolderSnapshot({ ...view(), root: "/elsewhere" });
+  one.leave(asItIs);
+  expect(await finishChanges()).toBe(true);
+  expect(desk.asked("apply")).toEqual([]);
+});
+
+test.each([
+  ["typed back", "Old", asItIs],
+  ["that may not be empty", " ", () => undefined],
+])("a text %s is not saved", async (_, text, tidy) => {
+  const one = field();
+  one.write(title, "Other");
+  one.write(title, text);
+  one.leave(tidy);
+  expect(one.get()).toEqual({});
+  await finishChanges();
+  expect(desk.asked("apply")).toEqual([]);
+});

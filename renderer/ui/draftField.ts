@@ -1,0 +1,193 @@
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from "react";
+import type { ProjectView } from "../../shared/folder.ts";
+import type { WindowIntent } from "../../shared/intents.ts";
+import { type Apply, holdForRefused, inLine } from "../app/changeLine.ts";
+import {
+  currentFolderSnapshot,
+  currentRev,
+  folderGeneration,
+  isStaleRefusal,
+  subscribeFolder,
+} from "../app/folder.ts";
+import { createModuleStore } from "../app/moduleStore.ts";
+import { useToast } from "../app/store.tsx";
+import { bridgeErrorText } from "./wording/refusals.ts";
+
+/** A text of the open show while the creator writes it: none of their words is lost, and none of anybody else's. */
+
+/** Where a text stands in the records. */
+export interface ShowText {
+  /** Nothing where its record is gone. */
+  read(view: ProjectView): string | undefined;
+  /** The change that puts another text there. */
+  write(view: ProjectView, text: string): WindowIntent;
+}
+
+/** What the creator saw when they began to write over it. */
+interface Base {
+  place: ShowText;
+  text: string | undefined;
+  rev: number;
+  folder: number;
+  /** Nothing more is saved over it: the creator has a notice to decide about. */
+  refused?: true;
+}
+
+interface Draft {
+  /** None while the record's own text stands in the field. */
+  text?: string;
+  /** Why it is not in the record, in the creator's words. */
+  refusal?: string;
+}
+
+/** A text as it is to stand in the record; none where that keeps its own. */
+type Tidy = (text: string) => string | undefined;
+
+interface DraftDeps {
+  /** Leads to the field, and so to its notice. */
+  show(): void;
+  /** Told what no notice tells, or not well enough. */
+  failed(error: unknown): void;
+}
+
+const textNow = (place: ShowText): string | undefined => {
+  const view = currentFolderSnapshot();
+  return view ? place.read(view) : undefined;
+};
+
+/**
+ * Puts the text into its record and answers the revision that holds it. While only other parts of the record change, as
+ * by a picture that lands in it, main is asked anew: the creator's text conflicts with nothing.
+ */
+async function put({ place, text: seen, rev }: Base, text: string, apply: Apply): Promise<number> {
+  for (;;) {
+    const now = textNow(place);
+    const newest = currentRev();
+    if (now === text) return newest;
+    const isUntouched = now === seen;
+    try {
+      const change = (view: ProjectView) => place.write(view, text);
+      return (await apply(change, { rev: isUntouched ? newest : rev })).rev;
+    } catch (error) {
+      if (!isUntouched || !isStaleRefusal(error) || currentRev() === newest) throw error;
+    }
+  }
+}
+
+export function createDraft({ show, failed }: DraftDeps) {
+  const draft = createModuleStore<Draft>({});
+  let base: Base | undefined;
+  let saves = 0;
+  let release = (): void => {};
+  let isGone = false;
+
+  const baseOf = (place: ShowText): Base => ({
+    ...{ place, text: textNow(place) },
+    ...{ rev: currentRev(), folder: folderGeneration() },
+  });
+
+  /** The record's own text stands there again. */
+  function drop(): void {
+    release();
+    // What is written while a save is under way goes on from that one.
+    if (saves === 0) base = undefined;
+    draft.set({});
+  }
+
+  function refuse(error: unknown, from: Base, refused: string): void {
+    from.refused = true;
+    if (isGone || !isStaleRefusal(error)) failed(error);
+    if (isGone) return;
+    base = baseOf(from.place);
+    release();
+    release = holdForRefused(show);
+    draft.set({ text: draft.get().text ?? refused, refusal: bridgeErrorText(error) });
+  }
+
+  async function save(from: Base, text: string, line: typeof inLine): Promise<void> {
+    const left = draft.get().text;
+    saves += 1;
+    await line(async (apply) => {
+      if (from.refused) return;
+      try {
+        from.rev = await put(from, text, apply);
+        from.text = text;
+      } catch (error) {
+        if (from.folder === folderGeneration()) refuse(error, from, text);
+      }
+    }, from.folder);
+    saves -= 1;
+    if (from.refused) return;
+    const { text: written = left } = draft.get();
+    drop();
+    if (written !== undefined && written !== left) write(from.place, written);
+  }
+
+  function write(place: ShowText, text: string): void {
+    base ??= baseOf(place);
+    draft.set({ ...draft.get(), text });
+  }
+
+  return {
+    get: draft.get,
+    use: draft.use,
+    write,
+    /**
+     * Saves what was written, `tidy` as it is to stand in the record; where that answers nothing, the record keeps its
+     * own text. A text with a notice is saved over what the notice told of.
+     */
+    leave(tidy: Tidy, line = inLine): void {
+      const { text } = draft.get();
+      if (!base || text === undefined) return;
+      const tidied = text === base.text ? text : tidy(text);
+      if (tidied === undefined || (tidied === base.text && saves === 0)) drop();
+      else void save(base, tidied, line);
+    },
+    drop,
+    /** The field left the page: from here on nobody sees its notice. */
+    go(): void {
+      isGone = true;
+      release();
+    },
+  };
+}
+
+/** What stands in the record. Only another text draws its field again. */
+export const useShowText = (place: ShowText): string =>
+  useSyncExternalStore(subscribeFolder, () => textNow(place) ?? "");
+
+export function useDraftField(place: ShowText, tidy: Tidy, line?: typeof inLine) {
+  const toast = useToast();
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const [draft] = useState(() =>
+    createDraft({
+      show: () => field.current?.focus(),
+      failed: (error) => toast(bridgeErrorText(error), "error"),
+    }),
+  );
+  const { text, refusal } = draft.use();
+  const now = useShowText(place);
+  const leave = useEffectEvent(() => draft.leave(tidy, line));
+
+  // Whoever leaves the page by a key does not leave the field before.
+  useEffect(
+    () => () => {
+      draft.go();
+      leave();
+    },
+    [draft],
+  );
+  return {
+    field,
+    /** What stands in the field. */
+    draft: text ?? now,
+    setDraft: (written: string) => draft.write(place, written),
+    /** Why the text was not saved, until the creator decides. */
+    refusal,
+    /** What stands in the record. */
+    now,
+    blur: () => draft.leave(tidy, line),
+    /** Gives up what was written. */
+    drop: draft.drop,
+  };
+}
