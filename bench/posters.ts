@@ -1,13 +1,11 @@
 /** The posters of a batch of new pictures, beside ffmpeg making the same pictures as small, two at a time. */
 import { execFileSync } from "node:child_process";
-import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { copyFileSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createPosters, type Thumbnail, thumbnailBy } from "../main/desk/posters.ts";
-import { createCore } from "../main/shell/chromium/core.ts";
-import { createPictures } from "../main/shell/chromium/pictures.ts";
-import { openDisplay } from "../scripts/display.mjs";
 import { hold, median, millis } from "./limits.ts";
+import { openPictures } from "./pictures.fixture.ts";
 
 const PICTURES = 120;
 const ROUNDS = 3;
@@ -19,31 +17,7 @@ const drawn = ["-f", "lavfi", "-i", "mandelbrot=size=1024x1792", "-frames:v", "1
 execFileSync("ffmpeg", ["-v", "error", ...drawn, join(folder, first)]);
 for (const name of names.slice(1)) copyFileSync(join(folder, first), join(folder, name));
 
-const closeDisplay = await openDisplay();
-const { life, windows, bridge, browser } = createCore({
-  browser: process.env.MIVO_CHROMIUM ?? "chromium",
-  bridgeScript: join("dist", "bridge.js"),
-  browserProfile: () => join(folder, "chromium"),
-  browserSwitches: () => [],
-  prepare: async () => {},
-});
-bridge.answerSync("pb:boot", () => ({}));
-await new Promise<void>((ready) => life.on("ready", ready));
-// Pictures are decoded by the browser that draws the window.
-writeFileSync(join(folder, "index.html"), "<!doctype html>");
-const window = windows.open({
-  width: 800,
-  height: 600,
-  minWidth: 800,
-  minHeight: 600,
-  title: "Mivo",
-  titleBar: "system",
-  buttons: { x: 0, y: 0 },
-  background: "#000000",
-  show: true,
-  page: join(folder, "index.html"),
-});
-await new Promise<void>((loaded) => window.on("loaded", loaded));
+const { toJpeg, systemThumbnail, end } = await openPictures(folder);
 
 async function makeAll(cache: string, thumbnail: Thumbnail): Promise<void> {
   const posters = createPosters(join(folder, cache), thumbnail);
@@ -51,7 +25,6 @@ async function makeAll(cache: string, thumbnail: Thumbnail): Promise<void> {
   if (made.includes(null)) throw new Error("A picture has no poster.");
 }
 
-const { toJpeg, systemThumbnail } = createPictures({ pages: windows.pages });
 // Without the way out that the desk has for pictures that its browser doesn't read.
 const byBrowser = thumbnailBy({ toJpeg, systemThumbnail: async () => null });
 const byFfmpeg = thumbnailBy({ toJpeg: async () => null, systemThumbnail });
@@ -62,7 +35,6 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 hold("120 posters of new pictures, over ffmpeg making them", median(ratios), 2);
 
-await browser.end();
-closeDisplay();
+await end();
 rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 process.exit();

@@ -3,7 +3,8 @@ import { join } from "node:path";
 import { expect, test } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Show } from "../../shared/records.ts";
-import { FILMED, openFilmed, SPOKEN } from "../handlers/filmed.fixture.ts";
+import { openFilmed } from "../handlers/filmed.fixture.ts";
+import { FILMED, SPOKEN } from "../handlers/filmedFolder.fixture.ts";
 import { createRenders } from "../handlers/render.ts";
 import { createExportEpisode } from "./episode.ts";
 

@@ -2,7 +2,8 @@ import { readdirSync } from "node:fs";
 import { expect, test, vi } from "vitest";
 import type { Shot } from "../../shared/records.ts";
 import type { PicturePart } from "../providers/textRun.ts";
-import { FILMED, openFilmed, SPOKEN } from "./filmed.fixture.ts";
+import { openFilmed } from "./filmed.fixture.ts";
+import { FILMED, SPOKEN } from "./filmedFolder.fixture.ts";
 import { createPrepareWatch } from "./prepareWatch.ts";
 
 async function watch(shots: Partial<Shot>[], extract = true) {

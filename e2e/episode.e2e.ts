@@ -1,0 +1,83 @@
+// A filmed episode at its presses: its designs are checked, it is watched, rendered and exported.
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
+import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
+import { pictureKind } from "../shared/pictureHeader.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-episode-"));
+const root = join(folder, "Harbour Lights");
+const videos = join(folder, "Videos");
+let desk: Desk;
+let store: ProjectStore;
+
+beforeAll(async () => {
+  const frame = { prompt: "A pier", note: "", width: 480, height: 270 };
+  writeFilmed(
+    root,
+    [SPOKEN, { ...SPOKEN, still: true }],
+    {},
+    {
+      ".png": await drawPicture(frame),
+      ".mp4": await filmClip({ ...frame, seconds: 4, sound: true }),
+      ".mp3": await speakLine("Who is there?", "low"),
+    },
+  );
+  store = new ProjectStore(root);
+  mkdirSync(videos);
+  vi.stubEnv("HOME", folder);
+  desk = await openDesk(join(folder, "profile"));
+  await desk.call("catalog");
+  await desk.call("openProject", root);
+});
+afterAll(async () => {
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+test("the model that watches is sent the pictures, at the price shown", async () => {
+  const designs = await desk.call("quoteOriginality");
+  expect(await desk.call("checkOriginality", designs.usd ?? 0)).toMatchObject({ ok: true });
+  const watch = await desk.call("quoteWatch", "prod_one");
+  expect(await desk.call("watchEpisode", "prod_one", watch.usd ?? 0)).toMatchObject({ ok: true });
+  const findings = store.production("prod_one")?.watch?.shots;
+  expect(findings?.map(({ route }) => route)).toEqual(["default", "still"]);
+});
+
+/** The words of the question that is over the page, if any. */
+const question = async () => {
+  const words = "document.hasFocus() ? document.querySelector('#panel')?.innerText : ''";
+  return desk.page
+    .frames()
+    .at(-1)
+    ?.evaluate(words)
+    .catch(() => "");
+};
+
+test("the cut is rendered, and exported as it is", async () => {
+  await desk.page.evaluate("(globalThis.told = [], mivo.onCut(({ done }) => told.push(done)), 0)");
+  const { path, durationSec } = await desk.call("renderCut", "prod_one", "cut");
+  expect(durationSec).toBeCloseTo(8, 1);
+  expect(await desk.page.evaluate("[told[0], told.at(-1)]")).toEqual([0, 1]);
+  expect(await desk.call("renderCurrent", "prod_one", "cut")).toBe(true);
+
+  const all = { mp4: true, srt: true, thumbnail: true, editor: true, post: true };
+  const exported = desk.call("exportEpisode", { productionId: "prod_one", ...all });
+  await expect.poll(question).toContain("Export here");
+  await desk.page.keyboard.press("Enter");
+  const name = "Harbour Lights - 1 - The Bell";
+  expect(await exported).toMatchObject({ folder: join(videos, name), written: 8, media: 3 });
+
+  const file = (one: string) => readFileSync(join(videos, name, one));
+  expect(file("episode.mp4").equals(readFileSync(join(root, path)))).toBe(true);
+  expect(pictureKind(file("thumbnail.jpg"))).toBe("jpeg");
+  expect(readdirSync(join(videos, name, "media"))).toEqual([
+    "1-clip.mp4",
+    "2-gen_picture.png",
+    "3-read.mp3",
+  ]);
+});
