@@ -1,10 +1,12 @@
 import { providerSpec } from "../../shared/catalog/providers.ts";
 import type { ProviderInfo } from "../../shared/connections.ts";
+import type { FeedbackState } from "../../shared/feedback.ts";
 import { Desk } from "../gallery/Desk.tsx";
 import { drawings } from "../gallery/drawings.ts";
 import { lastBoatHome, NOW } from "../takes/lastBoatHome/show.fixture.ts";
 import { App } from "./App.tsx";
 import { folderView } from "./folder.fixture.ts";
+import { ScreenBoundary } from "./ScreenBoundary.tsx";
 
 const openRouter: ProviderInfo = {
   ...providerSpec("openrouter"),
@@ -13,7 +15,22 @@ const openRouter: ProviderInfo = {
   account: [{ key: "spendable", usd: 16.92, bound: "balance", complete: true }],
 };
 
+const feedback: FeedbackState = {
+  notes: [],
+  mac: { macos: "15.3", chip: "arm64" },
+  version: "1.4.0",
+  language: "en",
+  unseen: 0,
+  fixedHere: [],
+};
+
 const { root, file } = lastBoatHome;
+
+/** Until the page's `tripping` is false. */
+function Tripping() {
+  if (Reflect.get(globalThis, "tripping") !== false) throw new Error("No such place");
+  return "Here again";
+}
 
 export default drawings(import.meta.url, {
   show: () => (
@@ -21,8 +38,25 @@ export default drawings(import.meta.url, {
       <App />
     </Desk>
   ),
+  otherFolder: () => (
+    <Desk boot={{ project: { ...lastBoatHome, root: `${root} 2` } }}>
+      <App />
+    </Desk>
+  ),
   sample: () => (
     <Desk boot={{ project: { ...lastBoatHome, file: { ...file, sample: true } } }}>
+      <App />
+    </Desk>
+  ),
+  tripping: () => (
+    <Desk>
+      <ScreenBoundary>
+        <Tripping />
+      </ScreenBoundary>
+    </Desk>
+  ),
+  fixed: () => (
+    <Desk answers={{ feedback: () => ({ ...feedback, fixedHere: ["1", "2"] }) }}>
       <App />
     </Desk>
   ),

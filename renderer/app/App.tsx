@@ -2,6 +2,7 @@ import { ToastStack } from "../ui/toasts/ToastStack.tsx";
 import { Home } from "./Home.tsx";
 import { late } from "./late.tsx";
 import { ScreenBoundary } from "./ScreenBoundary.tsx";
+import { SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
 import { useWords } from "./words.ts";
 import "./App.css";
@@ -27,6 +28,7 @@ export function App() {
         {!project && <Home />}
         {project && (project.file.show ? <ProjectShell /> : <LegacyFolderScreen />)}
       </ScreenBoundary>
+      <SheetHost />
       {held && <HeldFolderSheet folder={held} />}
       <ToastStack />
     </div>

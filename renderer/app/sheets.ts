@@ -44,7 +44,13 @@ export const SETTINGS_SHORTCUT = "⌘,";
 /** Asks the window for the settings at an account. */
 export const SETTINGS_EVENT = "mivo:settings";
 
-export type SettingsRequest = CustomEvent<{ account?: ProviderId }>;
+type SettingsRequest = CustomEvent<{ account?: ProviderId }>;
+
+declare global {
+  interface WindowEventMap {
+    [SETTINGS_EVENT]: SettingsRequest;
+  }
+}
 
 export function requestSettings(account: ProviderId): void {
   const request: SettingsRequest = new CustomEvent(SETTINGS_EVENT, { detail: { account } });

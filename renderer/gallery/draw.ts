@@ -11,6 +11,9 @@ type Gallery = Awaited<ReturnType<typeof openGallery>>;
 const galleries = new Map<string, Promise<Gallery>>();
 const complaints: string[] = [];
 
+/** For a test that has the page complain. */
+export const takeComplaints = (): string[] => complaints.splice(0);
+
 /** In place of the drawing before. A test fails when its page complains. */
 export async function draw<Name extends string>(
   { from }: Drawings<Name>,
@@ -25,7 +28,7 @@ export async function draw<Name extends string>(
 }
 
 afterEach(() => {
-  expect(complaints.splice(0), "what the page complained about").toEqual([]);
+  expect(takeComplaints(), "what the page complained about").toEqual([]);
 });
 
 afterAll(async () => {

@@ -1,0 +1,116 @@
+import { expect, test } from "vitest";
+import type { FeedbackNote } from "../../shared/feedback.ts";
+import { draw, takeComplaints } from "../gallery/draw.ts";
+import app from "./App.gallery.tsx";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const press = (page: Page, name: string) => page.getByRole("button", { name }).click();
+const heading = (page: Page) => page.getByRole("heading", { level: 1 }).textContent();
+const shell = (page: Page) => page.locator("[data-show-shell]").getAttribute("data-show-shell");
+
+test("a sample gives way to a show of one's own, once it is closed", async () => {
+  const page = await draw(app, "sample");
+  await page.evaluate(() => {
+    desk.answers.closeProject = () => {
+      throw new Error("The folder is busy.");
+    };
+  });
+  await press(page, "Make your own show");
+  await page.getByRole("alert").getByText("The folder is busy.").waitFor();
+  expect(await heading(page)).toBe("Last Boat Home");
+
+  await page.evaluate(() => {
+    desk.answers.closeProject = () => {};
+  });
+  await press(page, "Make your own show");
+  await expect.poll(() => heading(page)).toBe("A new show");
+  await press(page, "Back");
+  await expect.poll(() => heading(page)).toContain("Turn an idea");
+});
+
+test("a reload opens the episode that was open, and its folder alone", async () => {
+  const page = await draw(app, "show");
+  const reload = async () => {
+    await page.reload();
+    await page.evaluate("drawn");
+  };
+  expect([await shell(page), await page.title()]).toEqual(["show", "Last Boat Home — Mivo"]);
+  await press(page, "Episode 3");
+  await expect.poll(() => shell(page)).toBe("episode");
+  expect(await page.title()).toBe("The name on the ticket · Last Boat Home — Mivo");
+  await reload();
+  await expect.poll(() => shell(page)).toBe("episode");
+
+  await draw(app, "otherFolder");
+  await expect.poll(() => shell(page)).toBe("show");
+
+  await draw(app, "show");
+  await press(page, "Back to your shows");
+  await expect.poll(() => page.title()).toBe("Mivo");
+  await draw(app, "show");
+  await expect.poll(() => shell(page)).toBe("episode");
+  await page.getByRole("button", { name: "Back", exact: true }).click();
+  await reload();
+  await expect.poll(() => shell(page)).toBe("show");
+});
+
+test("a folder that another desk writes is read here by the key that has the focus", async () => {
+  const page = await draw(app, "held");
+  const sheet = page.getByRole("dialog", { name: "This show is open in another Mivo." });
+  await press(page, "Open a folder");
+  await sheet.waitFor();
+  await page.keyboard.press("Escape");
+  await expect.poll(() => sheet.count()).toBe(0);
+  await press(page, "Open a folder");
+  await sheet.waitFor();
+  await page.keyboard.press("Enter");
+  await expect.poll(() => shell(page)).toBe("show");
+  expect(await sheet.count()).toBe(0);
+});
+
+test("a screen that fails says so, and comes back", async () => {
+  const page = await draw(app, "tripping");
+  await page.getByRole("alert").getByText("No such place").waitFor();
+  expect(takeComplaints().join()).toContain("No such place");
+  await page.evaluate("tripping = false");
+  await press(page, "Try again");
+  await page.getByText("Here again").waitFor();
+});
+
+test("answers to the creator's notes are told once, and none over a sheet", async () => {
+  const page = await draw(app, "fixed");
+  const toasts = page.getByRole("status");
+  const told = async () => (await toasts.allTextContents()).map((text) => text.split(".")[0]);
+  await expect.poll(told).toEqual(["What you reported is fixed in this version"]);
+  expect(await page.evaluate(() => desk.asked("toldFeedbackFixed"))).toEqual([["1"], ["2"]]);
+
+  const hear = (notes: Partial<FeedbackNote>[], fixedHere: string[] = []) =>
+    page.evaluate(
+      async ([notes, fixedHere]) => {
+        const state = await desk.mivo.feedback();
+        const known = { kind: "idea", text: "", at: "", delivery: "sent", unseen: true } as const;
+        const next = {
+          ...state,
+          notes: notes.map((note) => ({ ...known, id: "", reference: "", ...note })),
+          fixedHere,
+        };
+        desk.answers.feedback = () => next;
+        desk.tell("onFeedback", next);
+      },
+      [notes, fixedHere] as const,
+    );
+  const answered = { id: "3", reply: { text: "Soon", at: "2026-12-14" } };
+  await hear([answered]);
+  await hear([answered]);
+  await expect.poll(told).toHaveLength(2);
+  await hear([{ ...answered, fixedIn: "1.5.0" }]);
+  await expect.poll(told).toHaveLength(3);
+
+  await press(page, "Feedback");
+  await page.getByRole("dialog").waitFor();
+  await hear([{ id: "4", reply: { text: "Yes", at: "2026-12-14" } }], ["4"]);
+  expect(await told()).toHaveLength(3);
+  await press(page, "Cancel");
+  await expect.poll(told).toHaveLength(4);
+});
