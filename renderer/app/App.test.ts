@@ -80,11 +80,16 @@ test("a screen that fails says so, and comes back", async () => {
 
 test("answers to the creator's notes are told once, and none over a sheet", async () => {
   const page = await draw(app, "fixed");
-  const toasts = page.getByRole("status");
-  const told = async () => (await toasts.allTextContents()).map((text) => text.split(".")[0]);
-  await expect.poll(told).toEqual(["What you reported is fixed in this version"]);
-  expect(await page.evaluate(() => desk.asked("toldFeedbackFixed"))).toEqual([["1"], ["2"]]);
-
+  const told = await page.evaluateHandle(() => {
+    const toasts = new Set<Element>();
+    const look = () => {
+      for (const toast of document.querySelectorAll("[role=status] p")) toasts.add(toast);
+    };
+    look();
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
+    return toasts;
+  });
+  const toasts = () => told.evaluate((all) => [...all].map((toast) => toast.textContent));
   const hear = (notes: Partial<FeedbackNote>[], fixedHere: string[] = []) =>
     page.evaluate(
       async ([notes, fixedHere]) => {
@@ -100,17 +105,21 @@ test("answers to the creator's notes are told once, and none over a sheet", asyn
       },
       [notes, fixedHere] as const,
     );
+
+  const fixed = "What you reported is fixed in this version.";
+  await expect.poll(toasts).toEqual([fixed]);
+  expect(await page.evaluate(() => desk.asked("toldFeedbackFixed"))).toEqual([["1"], ["2"]]);
+
   const answered = { id: "3", reply: { text: "Soon", at: "2026-12-14" } };
   await hear([answered]);
   await hear([answered]);
-  await expect.poll(told).toHaveLength(2);
   await hear([{ ...answered, fixedIn: "1.5.0" }]);
-  await expect.poll(told).toHaveLength(3);
+  const news = [fixed, "Mivo answered your note.", "What you reported is fixed in Mivo 1.5.0."];
+  await expect.poll(toasts).toEqual(news);
 
   await press(page, "Feedback");
   await page.getByRole("dialog").waitFor();
   await hear([{ id: "4", reply: { text: "Yes", at: "2026-12-14" } }], ["4"]);
-  expect(await told()).toHaveLength(3);
   await press(page, "Cancel");
-  await expect.poll(told).toHaveLength(4);
+  await expect.poll(toasts).toEqual([...news, fixed]);
 });
