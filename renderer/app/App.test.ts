@@ -16,8 +16,10 @@ test("a sample gives way to a show of one's own, once it is closed", async () =>
       throw new Error("The folder is busy.");
     };
   });
+  // From before the press on: a toast goes by itself, and a busy machine may look too late.
+  const told = page.getByRole("alert").getByText("The folder is busy.").waitFor();
   await press(page, "Make your own show");
-  await page.getByRole("alert").getByText("The folder is busy.").waitFor();
+  await told;
   expect(await heading(page)).toBe("Last Boat Home");
 
   await page.evaluate(() => {

@@ -41,11 +41,12 @@ test("one folder opens at a time, and what holds no show is said", async () => {
         });
       });
   });
+  const answer = (telling: string) =>
+    Promise.all([page.getByText(telling).waitFor(), page.evaluate("answer()")]);
   await press(page, "Salt");
   const open = page.locator("main").getByRole("button", { disabled: true });
   await expect.poll(() => open.count()).toBe(7);
-  await page.evaluate("answer()");
-  await page.getByText("“Documents” holds no Mivo show.").waitFor();
+  await answer("“Documents” holds no Mivo show.");
   expect(await open.count()).toBe(0);
 
   const drag = (type: string, brings: "Files" | "text") =>
@@ -69,7 +70,6 @@ test("one folder opens at a time, and what holds no show is said", async () => {
   await expect
     .poll(() => page.evaluate(() => desk.asked("openProject").slice(1)))
     .toEqual([["/Users/ana/Movies/Holiday", { dropped: true }]]);
-  await page.evaluate("answer()");
-  await page.getByText("“Holiday” holds no Mivo show.").waitFor();
+  await answer("“Holiday” holds no Mivo show.");
   expect(await place.count()).toBe(0);
 });
