@@ -1,5 +1,6 @@
 /** Draws what the address names, as the window would. */
 import drawings from "gallery:drawings";
+import { type ReactNode, useEffect } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { applyWindowLanguage } from "../app/words.ts";
@@ -13,12 +14,20 @@ Date.now = () => clock() + ahead;
 const asked = new URLSearchParams(location.search);
 const names = Object.keys(drawings.draw);
 
+/** React shows nothing before every script is there that the drawing needs. */
+function Shown({ onShow, children }: { onShow: () => void; children: ReactNode }) {
+  useEffect(onShow, [onShow]);
+  return children;
+}
+
 async function draw(name: string): Promise<void> {
   const drawing = drawings.draw[name];
   const root = document.getElementById("root");
   if (!drawing || !root) throw new Error(`There are ${names.join(", ")}, and no ${name}.`);
   await applyWindowLanguage(asked.get("language") === "fr" ? "fr" : "en");
-  flushSync(() => createRoot(root).render(drawing()));
+  await new Promise<void>((resolve) =>
+    flushSync(() => createRoot(root).render(<Shown onShow={resolve}>{drawing()}</Shown>)),
+  );
   await document.fonts.ready;
 }
 
