@@ -77,3 +77,15 @@ test("a picture that leads out of the folder is not rendered", async () => {
   expect(await renderCurrent("prod_one", "cut")).toBe(false);
   expect(cut.renderCut).not.toHaveBeenCalled();
 });
+
+test("an episode that was edited by hand is rendered as far as it reads", async () => {
+  const { renderCut, root } = open();
+  const file = join(root, "productions", "prod_one.json");
+  const episode = JSON.parse(readFileSync(file, "utf8"));
+  const edit = (sequences: unknown) =>
+    writeFileSync(file, JSON.stringify({ ...episode, sequences }));
+  edit([{ id: "seq_new" }, ...episode.sequences]);
+  expect(await renderCut("prod_one", "cut")).toMatchObject({ durationSec: 4 });
+  edit("none");
+  await expect(renderCut("prod_one", "cut")).rejects.toThrow("prod_one.json cannot be read");
+});

@@ -3,12 +3,11 @@ import { type RereadAsk, type WriteAsk, writingTask } from "../../shared/writer/
 import { mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswers.ts";
 import { UnreadableShow } from "../agent/landing.ts";
 import { storeReader } from "../store/applier.ts";
-import { Refused } from "../store/commands/command.ts";
 import { episodeNumbered } from "../store/commands/landEpisode.ts";
-import { refusalWords } from "../store/refusalWords.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
+import { inWords } from "./inWords.ts";
 import { type Presses, priceWithin } from "./presses.ts";
 
 /** Has the show written, or lands an answer that its folder kept. */
@@ -19,11 +18,7 @@ const SLACK_USD = 0.005;
 /** Whether the step was written. Fails, in the creator's words, where an episode that doesn't read may be it. */
 function isWritten(store: ProjectStore, step: WrittenStep): boolean {
   if (step.what === "show") return (store.file().show?.plan ?? []).length > 0;
-  try {
-    return episodeNumbered(storeReader(store), step.n) !== undefined;
-  } catch (error) {
-    throw error instanceof Refused ? new Error(refusalWords(error.refusal, tm)) : error;
-  }
+  return inWords(() => episodeNumbered(storeReader(store), step.n) !== undefined);
 }
 
 const refused = (message: string) => ({ ok: false, code: "refused", message }) as const;
