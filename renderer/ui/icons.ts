@@ -10,6 +10,7 @@ export { default as InfoIcon } from "lucide-react/icons/info";
 export { default as FeedbackIcon } from "lucide-react/icons/message-square";
 export { default as LessIcon } from "lucide-react/icons/minus";
 export { default as SoundIcon } from "lucide-react/icons/music";
+export { default as PauseIcon } from "lucide-react/icons/pause";
 export { default as PlayIcon } from "lucide-react/icons/play";
 export { default as MoreIcon } from "lucide-react/icons/plus";
 export { default as SettingsIcon } from "lucide-react/icons/sliders-horizontal";
