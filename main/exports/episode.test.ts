@@ -92,8 +92,15 @@ test("the show's look stands in for a movie that gives no thumbnail; without one
   for (const { cut } of [looks, plain]) cut.still.mockRejectedValue(new Error("no frame"));
   await looks.exportTo(looks.home, { thumbnail: true });
   expect(looks.read(NAME, "thumbnail.jpg")).toBe("gen_mara.png");
-  await expect(plain.exportTo(plain.home, { mp4: true, thumbnail: true })).rejects.toThrow(
-    "no frame",
-  );
+  const both = { mp4: true, thumbnail: true };
+  await expect(plain.exportTo(plain.home, both)).rejects.toThrow("no frame");
   expect(readdirSync(join(plain.home, NAME))).toEqual(["episode.mp4"]);
+});
+
+test("a full disk is told with what is on it", async () => {
+  const { home, cut, exportTo } = open();
+  cut.still.mockRejectedValue(Object.assign(new Error("no space left"), { code: "ENOSPC" }));
+  await expect(exportTo(home, { thumbnail: true })).rejects.toThrow(
+    `only a part of the episode is in ${join(home, NAME)}`,
+  );
 });

@@ -20,8 +20,9 @@ import { productionOf } from "../handlers/productionOf.ts";
 import type { Renders } from "../handlers/render.ts";
 import { type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
-import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
+import { codeOf, copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { liesIn } from "../store/within.ts";
+import { tm } from "../strings/lookup.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
@@ -100,8 +101,13 @@ async function writeParts(
   mkdirSync(folder);
   syncFolder(parent);
   let media = 0;
-  for (const file of files)
-    media += await WRITERS[file.part](join(folder, file.name), episode, cut);
+  try {
+    for (const { part, name: own } of files) {
+      media += await WRITERS[part](join(folder, own), episode, cut);
+    }
+  } catch (error) {
+    throw codeOf(error) === "ENOSPC" ? new Error(tm("show.exportFull", { folder })) : error;
+  }
   return { written: files.length + media, folder, parts: files.map(({ part }) => part), media };
 }
 

@@ -164,6 +164,8 @@ export const enMain = {
     exportTitle: "Export episode",
     exportMessage: "A new folder named “{{name}}” will be made here.",
     exportHere: "Export here",
+    exportFull:
+      "The disk is full: only a part of the episode is in {{folder}}. Make room there, then export again.",
     importMusic: "Choose music",
     audioFiles: "Audio files",
     ownPictureTitle: "Use your own picture",

@@ -166,6 +166,8 @@ export const frMain = {
     exportTitle: "Exporter l’épisode",
     exportMessage: "Un nouveau dossier nommé « {{name}} » sera créé ici.",
     exportHere: "Exporter ici",
+    exportFull:
+      "Le disque est plein : seule une partie de l’épisode est dans {{folder}}. Libérez de la place, puis exportez à nouveau.",
     importMusic: "Choisir une musique",
     audioFiles: "Fichiers audio",
     ownPictureTitle: "Utiliser votre propre image",
