@@ -1,9 +1,8 @@
 import { canonical } from "../../shared/fingerprint.ts";
 import type { HandlerResult, LandedRun } from "../../shared/handlerResult.ts";
 import { upToCents } from "../../shared/money.ts";
-import type { AgentTask } from "../../shared/task.ts";
+import { type AgentTask, isWriting } from "../../shared/task.ts";
 import { UnreadableShow } from "../agent/landing.ts";
-import { isWriting } from "../runner/jobs.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { money } from "../strings/amounts.ts";

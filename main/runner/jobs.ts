@@ -1,19 +1,13 @@
-import type { ProviderId, Take, TaskName } from "../../shared/records.ts";
+import type { ProviderId, Take } from "../../shared/records.ts";
 import { agentHolds, type JobEntry, runCounts } from "../../shared/takes/jobs.ts";
 import { isOnItsWay } from "../../shared/takes/money.ts";
+import { isWriting } from "../../shared/task.ts";
 import type { FolderLocks } from "../store/locks.ts";
 
 /**
  * The paid work in flight, whatever screen or folder the creator is in. A folder stays locked for this desk
  * for as long as work of it is under way.
  */
-
-/** The tasks in which a writer writes or changes the show. */
-const WRITING = ["show", "episode", "rewrite", "recap"] as const satisfies readonly TaskName[];
-export type WritingTask = (typeof WRITING)[number];
-
-export const isWriting = (task: TaskName): task is WritingTask =>
-  WRITING.some((writing) => writing === task);
 
 /** The runner tells nothing when it stops asking about a clip that takes too long. */
 const RECONCILE_EVERY_MS = 30_000;

@@ -2,8 +2,8 @@ import { takeModelName } from "../../shared/catalog/names.ts";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
+import type { WritingTask } from "../../shared/task.ts";
 import type { Translate } from "../strings/lookup.ts";
-import type { WritingTask } from "./jobs.ts";
 
 /** Tells the creator, while the window is away, that a take landed or that a writer's answer arrived. */
 

@@ -1,0 +1,50 @@
+import { changedGroups } from "../../shared/crews/adjust.ts";
+import { offersCrew } from "../../shared/crews/copies.ts";
+import { CREW_RELEASES, type CrewReleases, releasesOf } from "../../shared/crews/crews.ts";
+import { originOf, withTestReleases } from "../../shared/crews/offers.ts";
+import type { Crewed } from "../../shared/crews/reading.ts";
+import type { FolderState } from "../../shared/folder.ts";
+import type { Crew, FormatId } from "../../shared/records.ts";
+import { isWriting } from "../../shared/task.ts";
+import { isWordKey, type Translate } from "../app/words.ts";
+
+/** A show's crew as its page and its episodes tell of it. */
+
+let withTests: CrewReleases | undefined;
+
+/** The releases in force. A development desk may offer one more of each crew. */
+export function useCrewReleases(): CrewReleases {
+  if (!mivo.boot.info.testCrewUpdate) return CREW_RELEASES;
+  withTests ??= withTestReleases(CREW_RELEASES);
+  return withTests;
+}
+
+export function crewDisplayName(
+  t: Translate,
+  { id, name }: Pick<Crew, "id" | "name">,
+  format: FormatId,
+): string {
+  const key = `show:crew.${id}.name` as const;
+  return name || (offersCrew(format, id) && isWordKey(key) ? t(key) : id);
+}
+
+/** The show's copy with the release that it came from, also where the record does not name it. */
+export function stamped(show: Crewed, releases?: CrewReleases): Crew | undefined {
+  const origin = originOf(show, releases);
+  return show.crew && { ...show.crew, ...(origin && { origin }) };
+}
+
+/** Whether the creator changed the crew that the show took. A copy that does not read was not adjusted. */
+export function hasAdjustments(show: Crewed, releases: CrewReleases = CREW_RELEASES): boolean {
+  try {
+    const copy = stamped(show, releases);
+    if (!copy || !releasesOf(releases, copy.id)) return false;
+    return changedGroups({ copy, format: show.format, releases }).length > 0;
+  } catch {
+    return false;
+  }
+}
+
+/** Whether the writer writes the show now. Its crew rests meanwhile. */
+export const draftStreaming = ({ drafts }: Pick<FolderState, "drafts">): boolean =>
+  drafts.some(({ status, task }) => status === "streaming" && isWriting(task));
