@@ -81,7 +81,7 @@ function start(): void {
     audioOf: (root, path) => writer.audioOf(root, path),
     posterOf: posters.posterOf,
   });
-  const { desk, folder, settings, workNow, updates, feedback } = components;
+  const { desk, folder, settings, workNow, updates, feedback, stats } = components;
   const writer = createWriter(desk);
   const places = createPlaces(paths, standIn);
   const folders = createFolders({
@@ -136,6 +136,7 @@ function start(): void {
   shell.on("willQuit", () => {
     updates.stop();
     feedback.stop();
+    stats.stop();
     desk.locks.releaseAll();
     desk.jobs.stopAll();
   });
@@ -145,7 +146,9 @@ function start(): void {
 
   function cameBack(): void {
     writer.cameBack();
-    if (!smoke) void feedback.focus();
+    if (smoke) return;
+    stats.used();
+    void feedback.focus();
   }
 
   async function startWhenReady(): Promise<void> {
@@ -190,7 +193,11 @@ function start(): void {
     if (!window.current()) window.openWindow();
     updates.start();
     shell.on("resume", updates.wake);
-    if (!smoke) feedback.start();
+    if (!smoke) {
+      feedback.start();
+      stats.start();
+      shell.on("resume", stats.tick);
+    }
     setInterval(folders.heartbeat, BEAT_MS).unref();
     shell.on("resume", folders.heartbeat);
     shell.on("activate", () => {

@@ -13,6 +13,16 @@ export const FEED_URL = "https://updates.mivo.invalid/desk";
 /** The service that takes the creators' notes, and answers them. */
 export const FEEDBACK_URL = "https://feedback.mivo.invalid";
 
+/** The monthly usage counts. Without a project key there are none. */
+export const STATS = {
+  host: "https://eu.i.posthog.com",
+  key: "",
+  /** Whom creators write to, to have the counts of an id erased. */
+  erasure: "privacy@mivo.invalid",
+  /** The page that explains the numbers. */
+  numbers: `${SITE}/numbers`,
+};
+
 /** Whether anybody can be reached there. */
 export function isKnown(address: string): boolean {
   const host = parseAddress(address)?.hostname;

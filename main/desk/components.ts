@@ -10,7 +10,7 @@ import type { Desk } from "../agent/desk.ts";
 import { createCrewLibrary } from "../crews/library.ts";
 import { createCutRenderer } from "../cut/client.ts";
 import { createTimingReader } from "../cut/timingReader.ts";
-import { FEEDBACK_URL } from "../maker.ts";
+import { FEEDBACK_URL, STATS } from "../maker.ts";
 import { createApple, helperPath } from "../providers/appleIntelligence.ts";
 import { createCatalog } from "../providers/catalog.ts";
 import { createConnections } from "../providers/connections.ts";
@@ -25,6 +25,9 @@ import { createPriceHolds } from "../runner/priceHolds.ts";
 import { createPrepaidLedger } from "../runner/purses.ts";
 import { restartWouldCut } from "../runner/quitSheet.ts";
 import { createRunner } from "../runner/runner.ts";
+import { destinationOf } from "../services/counts/destination.ts";
+import { countedFolders } from "../services/counts/folders.ts";
+import { createStats } from "../services/counts/service.ts";
 import { createFeedback, type FeedbackDeps } from "../services/feedback/feedback.ts";
 import { isMisplaced, updateFeed } from "../services/updates/feed.ts";
 import { createUpdates } from "../services/updates/updater.ts";
@@ -179,6 +182,26 @@ export function createComponents(deps: ComponentDeps) {
     ...(!release && { note: console.log }),
   });
 
+  const stats = createStats({
+    dir: join(profile, "stats"),
+    clock,
+    clockFixed: overrides.now !== undefined,
+    destination: destinationOf(STATS, overrides),
+    app: {
+      version,
+      macos: shell.facts.systemVersion,
+      cpu: shell.facts.processor,
+      memoryBytes: shell.facts.memoryBytes,
+    },
+    language: mainLanguage,
+    models() {
+      const { image, video, voice, music } = catalog.get();
+      return new Set([image, video, voice, music].flat().map(({ key }) => key));
+    },
+    facts: () => countedFolders(settings.read().recent, shell.paths.home, vault),
+    publish: (view) => send(EVENTS.onStats, view),
+  });
+
   const feedback = createFeedback({
     dir: profile,
     base: overrides.mockProviders ? `${overrides.mockProviders}/feedback` : FEEDBACK_URL,
@@ -245,6 +268,7 @@ export function createComponents(deps: ComponentDeps) {
     misplaced,
     updates,
     feedback,
+    stats,
   };
 }
 

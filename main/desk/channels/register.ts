@@ -3,6 +3,7 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
 import { registerShowHandlers } from "../../handlers/register.ts";
+import type { Stats } from "../../services/counts/service.ts";
 import type { Feedback } from "../../services/feedback/feedback.ts";
 import type { Updates } from "../../services/updates/updater.ts";
 import type { Shell } from "../../shell/types.ts";
@@ -15,6 +16,7 @@ import { createExportKept } from "../keptTakes.ts";
 import type { Overrides } from "../overrides.ts";
 import { type ShowCalls, showDeps } from "../showDeps.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
+import { answerCounts } from "./counts.ts";
 import { answerFeedback } from "./feedback.ts";
 import { answerFolders, type FolderCalls } from "./folders.ts";
 import { answerPreferences, type PreferenceCalls } from "./preferences.ts";
@@ -30,6 +32,7 @@ export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls, ShowC
   overrides: Overrides;
   updates: Updates;
   feedback: Feedback;
+  stats: Stats;
 }
 
 export function registerChannels(handle: Handle, calls: Calls): void {
@@ -84,5 +87,6 @@ export function registerChannels(handle: Handle, calls: Calls): void {
   answerPreferences(handle, calls);
   answerUpdates(handle, calls.updates);
   answerFeedback(handle, calls.feedback);
+  answerCounts(handle, calls.stats);
   handlePaid(CHANNELS.generateMany, createBatch(calls));
 }

@@ -1,0 +1,61 @@
+// What the creator sends to the maker: notes, and usage counts.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { type Mock, startMock } from "../mock/server.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const profile = mkdtempSync(join(tmpdir(), "mivo-maker-"));
+let mock: Mock;
+let desk: Desk;
+
+beforeAll(async () => {
+  mock = await startMock();
+  vi.stubEnv("MIVO_MOCK_PROVIDERS", mock.origin);
+  vi.stubEnv("MIVO_STATS_SINK", `${mock.origin}/counts`);
+  vi.stubEnv("MIVO_NOW", "2026-03-10T12:00:00");
+  desk = await openDesk(profile);
+});
+afterAll(async () => {
+  vi.unstubAllEnvs();
+  await desk?.quit();
+  await mock?.close();
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+});
+
+const months = () => mock.requests.filter(({ operation }) => operation === "month");
+
+test("a note's answer, and a month that waits for a look, meet the creator at the next start", async () => {
+  const { note } = await desk.call("sendFeedback", {
+    kind: "idea",
+    text: "More rain.",
+    from: "menu",
+    room: "welcome",
+    details: true,
+  });
+  expect(note.delivery).toBe("sent");
+  expect(await desk.call("statsPreview")).toMatchObject({ month: "2026-03" });
+  expect(await desk.call("statsChoose", { on: true, source: "connections" })).toMatchObject({
+    on: true,
+    mode: "ask",
+  });
+  await desk.quit();
+
+  vi.stubEnv("MIVO_NOW", "2026-04-10T12:00:00");
+  desk = await openDesk(profile);
+  await expect.poll(async () => (await desk.call("feedback")).unseen).toBe(1);
+  await expect.poll(async () => (await desk.call("stats")).waiting?.month).toBe("2026-03");
+  const { waiting } = await desk.call("stats");
+  const id = waiting?.id ?? "";
+  const shown = await desk.call("statsBytes", id);
+  expect(months()).toEqual([]);
+
+  await desk.call("statsReview", id, true);
+  const outcome = async () => (await desk.call("stats")).receipts.map((one) => one.outcome);
+  await expect.poll(outcome).toEqual(["accepted"]);
+  const [month, ...more] = months();
+  expect(JSON.stringify(month?.body, null, 2)).toBe(shown?.body);
+  expect(month?.headers["content-length"]).toBe(String(shown?.body.length));
+  expect(more).toEqual([]);
+});
