@@ -160,7 +160,9 @@ test("a no that can't be saved changes nothing, and holds every month back until
   expect(stats.view()).toEqual(before);
   stats.review(before.waiting?.id ?? "", true);
   expect(await stats.flush()).toEqual({ sent: 0, why: "unsaved" });
+  on("2026-04-06");
   stats.used();
+  expect(stats.view().days).toBe(before.days + 1);
   expect(await stats.flush()).toEqual({ sent: 0, why: "unsaved" });
   stats.choose(NO);
   expect([stats.queued(), sent()]).toEqual([0, []]);

@@ -107,6 +107,8 @@ export function createStats(deps: StatsDeps): Stats {
     const time = now();
     const days = withDay(state.days, localDay(time));
     const isNewDay = days !== state.days;
+    // The creator comes back to the window all day long.
+    if (!isNewDay && sessions === state.sessions) return;
     const seen = clockFixed ? {} : { lastSeenAt: new Date(time).toISOString() };
     if (save({ ...state, sessions, days, ...seen }) && isNewDay) tell();
   }
