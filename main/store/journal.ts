@@ -10,7 +10,8 @@ import {
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
-import { reasonOf, syncFolder, wrote } from "./recordFiles.ts";
+import { reasonOf, syncFolder } from "./recordFiles.ts";
+import { wrote } from "./writes.ts";
 
 /** The lines of the writer's runs, as the folder's journal holds them. */
 

@@ -14,6 +14,7 @@ import {
 import { copyFile, open } from "node:fs/promises";
 import { dirname } from "node:path";
 import { isRecord } from "../../shared/values.ts";
+import { wrote } from "./writes.ts";
 
 /** How a record is written to disk and read from it. */
 
@@ -23,17 +24,6 @@ export const besideOf = (file: string): string => `${file}.${process.pid}.tmp`;
 
 /** For what lies in the creator's profile: no other user of the Mac reads it. */
 export const PRIVATE = { folder: 0o700, file: 0o600 };
-
-const writes = new Map<string, number>();
-/** How often this desk wrote or removed the file: what was read before does not hold any more. */
-export const writesOf = (file: string): number => writes.get(file) ?? 0;
-let allWrites = 0;
-/** How often it wrote or removed any file. */
-export const writesInAll = (): number => allWrites;
-export function wrote(file: string): void {
-  writes.set(file, writesOf(file) + 1);
-  allWrites += 1;
-}
 
 export function removeFile(file: string): void {
   rmSync(file, { force: true });

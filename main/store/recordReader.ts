@@ -9,9 +9,14 @@ import {
 } from "node:fs";
 import { join } from "node:path";
 import { freeze } from "../../shared/values.ts";
-import { codeOf, reasonOf, writesInAll, writesOf } from "./recordFiles.ts";
+import { codeOf, reasonOf } from "./recordFiles.ts";
+import { presentStretch, type Stretch, writesOf } from "./writes.ts";
 
-/** Reads the files of a project folder, each only once for as long as it stays as it was. */
+/**
+ * Reads the files of a project folder, each only once for as long as it stays as it was. A send goes through thousands
+ * of them several times without a pause: in that stretch of running code, what others do to a folder of records is
+ * looked for once, and what this desk writes there every time.
+ */
 
 /** The value of a JSON file, or the text of another. It is shared, and frozen. */
 export type FileReading = { file: string; value: unknown } | { file: string; reason: string };
@@ -19,7 +24,7 @@ export type FileReading = { file: string; value: unknown } | { file: string; rea
 export interface RecordReader {
   /** Nothing when there is no such file. A file that did not change gives the same reading. */
   read(file: string): FileReading | undefined;
-  /** The JSON files of a folder, in the order in which it lists them. */
+  /** The JSON files of a folder. */
   folder(folder: string): readonly FileReading[];
 }
 
@@ -37,28 +42,13 @@ interface Kept {
   identity: string;
   /** How often this desk had written the file by then. */
   writes: number;
-  /** The stretch of running code in which the file was last looked at. */
-  seen: object;
 }
 
-/** What a folder held, for the stretch in which it was listed and until this desk writes anything. */
-interface Listing {
+interface Folder {
+  files: Map<string, Kept>;
   readings: readonly FileReading[];
-  writes: number;
-  seen: object;
-}
-
-let stretch: object | undefined;
-
-/** The same until the running code pauses. */
-function presentStretch(): object {
-  if (!stretch) {
-    stretch = {};
-    queueMicrotask(() => {
-      stretch = undefined;
-    });
-  }
-  return stretch;
+  /** The stretch of running code in which every file was looked at. */
+  seen?: Stretch;
 }
 
 function parsed(file: string, text: string): FileReading {
@@ -71,27 +61,24 @@ function parsed(file: string, text: string): FileReading {
   }
 }
 
-function isStill({ path, identity }: Kept): boolean {
+function isStill({ path, identity, writes }: Kept): boolean {
   try {
-    return identityOf(statSync(path, { bigint: true })) === identity;
+    return writes === writesOf(path) && identityOf(statSync(path, { bigint: true })) === identity;
   } catch {
     return false;
   }
 }
 
-/**
- * The one rule: a reading holds until this desk writes the file, or somebody else does. A send reads the thousands of
- * files of a folder several times without a pause: there, what others do is looked for once in a stretch.
- */
-const holds = (kept: Kept, oncePerStretch: boolean): boolean =>
-  kept.writes === writesOf(kept.path) &&
-  ((oncePerStretch && kept.seen === stretch) || isStill(kept));
-
 export function createRecordReader(root: string): RecordReader {
-  const readings = new Map<string, Kept>();
-  const listings = new Map<string, Listing>();
   const prefix = join(root, "/");
+  const folders = new Map<string, Folder>();
   let buffer = Buffer.alloc(64 * 1024);
+
+  function known(name: string): Folder {
+    const folder = folders.get(name) ?? { files: new Map(), readings: [] };
+    folders.set(name, folder);
+    return folder;
+  }
 
   /** Reads the file and what tells it apart in one opening: a folder has thousands. */
   function open(path: string): { identity: string; text: string } {
@@ -110,27 +97,23 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
-  function read(file: string, oncePerStretch = false): FileReading | undefined {
-    const kept = readings.get(file);
-    if (kept && holds(kept, oncePerStretch)) {
-      kept.seen = presentStretch();
-      return kept.reading;
-    }
+  /** Reads the file where it is not the one that was read before. */
+  function look({ files }: Folder, file: string): void {
+    const kept = files.get(file);
+    if (kept && isStill(kept)) return;
     const path = prefix + file;
     const writes = writesOf(path);
     try {
       const { identity, text } = open(path);
-      const reading = parsed(file, text);
-      readings.set(file, { path, reading, identity, writes, seen: presentStretch() });
-      return reading;
+      files.set(file, { path, reading: parsed(file, text), identity, writes });
     } catch (error) {
-      readings.delete(file);
-      // A file that went since it was listed is none.
-      return isMissing(error) ? undefined : { file, reason: reasonOf(error) };
+      const reading = { file, reason: reasonOf(error) };
+      if (isMissing(error)) files.delete(file);
+      else files.set(file, { path, reading, identity: "", writes });
     }
   }
 
-  function filesIn(folder: string): string[] {
+  function listed(folder: string): string[] {
     try {
       return readdirSync(prefix + folder)
         .filter((name) => name.endsWith(".json"))
@@ -141,15 +124,30 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
+  /** In the stretch in which the folder was looked through, only what this desk wrote since can count. */
+  function toLookAt(name: string, { files, seen }: Folder): string[] {
+    const stretch = presentStretch();
+    if (seen !== stretch) return [...new Set([...files.keys(), ...listed(name)])];
+    return [...(stretch.written.get(prefix + name) ?? [])]
+      .map((path) => path.slice(prefix.length))
+      .filter((file) => files.get(file)?.writes !== writesOf(prefix + file));
+  }
+
   return {
-    read: (file) => read(file),
-    folder(folder) {
-      const writes = writesInAll();
-      const listed = listings.get(folder);
-      if (listed && listed.seen === stretch && listed.writes === writes) return listed.readings;
-      const found = filesIn(folder).flatMap((file) => read(file, true) ?? []);
-      listings.set(folder, { readings: found, writes, seen: presentStretch() });
-      return found;
+    read(file) {
+      const alone = known("");
+      look(alone, file);
+      return alone.files.get(file)?.reading;
+    },
+    folder(name) {
+      const folder = known(name);
+      const files = toLookAt(name, folder);
+      folder.seen = presentStretch();
+      if (files.length > 0) {
+        for (const file of files) look(folder, file);
+        folder.readings = [...folder.files.values()].map(({ reading }) => reading);
+      }
+      return folder.readings;
     },
   };
 }
