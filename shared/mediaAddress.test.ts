@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { projectMediaUrl, thumbUrl } from "./mediaAddress.ts";
+import { projectMediaUrl, sampleMediaUrl, thumbUrl } from "./mediaAddress.ts";
 
 test("folder paths become addresses segment by segment", () => {
   expect(projectMediaUrl("media/my clip.mp4")).toBe("tarn://project/media/my%20clip.mp4");
@@ -10,4 +10,10 @@ test("folder paths become addresses segment by segment", () => {
 
 test("a name that no encoding knows gives an address all the same", () => {
   expect(thumbUrl("media/\ud83d.png")).toBe("tarn://thumb/media/%EF%BF%BD.png");
+});
+
+test("a sample is one segment of its address, and its path keeps its own", () => {
+  expect(sampleMediaUrl("night/shift #1", "media/cut 1.mp4")).toBe(
+    "tarn://sample/night%2Fshift%20%231/media/cut%201.mp4",
+  );
 });

@@ -4,7 +4,7 @@ import { FINISH_CHANGES } from "../../shared/bridge.ts";
 import { App, ProjectShell } from "./App.tsx";
 import { finishChanges } from "./changeLine.ts";
 import { adoptBootProject } from "./folder.ts";
-import { afterFirstFrame } from "./late.tsx";
+import { tellFirstFrame } from "./late.tsx";
 import { EpisodeRoute, ShowPage } from "./shell/pages.ts";
 import { rememberedEpisode } from "./shell/rememberedEpisode.ts";
 import { StoreProvider } from "./store.tsx";
@@ -33,7 +33,7 @@ function drawFirstFrame(): void {
       </StoreProvider>,
     ),
   );
-  requestAnimationFrame(() => setTimeout(afterFirstFrame));
+  requestAnimationFrame(() => setTimeout(tellFirstFrame));
 }
 
 // Not awaited by this script itself: what it fetches waits for it in turn.

@@ -5,13 +5,12 @@ import { type ComponentType, lazy, useState } from "react";
  * one; where one has to, React keeps what is on the screen until the script is there.
  */
 
-let tellDrawn: () => void;
-const drawn = new Promise<void>((resolve) => {
-  tellDrawn = resolve;
+let tell: () => void;
+/** There once the first frame is drawn. */
+export const firstFrame = new Promise<void>((resolve) => {
+  tell = resolve;
 });
-
-/** From here on whatever is late is fetched. */
-export const afterFirstFrame = (): void => tellDrawn();
+export const tellFirstFrame = (): void => tell();
 
 export function late<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loaded: ComponentType<Props> | undefined;
@@ -25,7 +24,7 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
     });
     return loading;
   }
-  drawn.then(fetch).catch(() => {
+  firstFrame.then(fetch).catch(() => {
     // It is told where the component is drawn.
   });
 

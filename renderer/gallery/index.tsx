@@ -3,6 +3,7 @@ import drawings from "gallery:drawings";
 import { type ReactNode, useEffect } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { tellFirstFrame } from "../app/late.tsx";
 import { applyWindowLanguage } from "../app/words.ts";
 import { NOW } from "../takes/lastBoatHome/show.fixture.ts";
 
@@ -28,6 +29,7 @@ async function draw(name: string): Promise<void> {
   await new Promise<void>((resolve) =>
     flushSync(() => createRoot(root).render(<Shown onShow={resolve}>{drawing()}</Shown>)),
   );
+  tellFirstFrame();
   await document.fonts.ready;
 }
 

@@ -3,6 +3,7 @@ import type { SampleShow } from "../../shared/show/sampleShow.ts";
 import { App } from "../app/App.tsx";
 import { Desk } from "../gallery/Desk.tsx";
 import { drawings } from "../gallery/drawings.ts";
+import { catalog } from "../takes/takes.fixture.ts";
 
 const episode = (n: number, title: string, costUsd: number) => ({
   ...{ n, title, costUsd, seconds: 74 },
@@ -59,7 +60,7 @@ const folders = [
 
 export default drawings(import.meta.url, {
   full: () => (
-    <Desk answers={{ samples: () => samples, recentProjects: () => folders }}>
+    <Desk boot={{ catalog }} answers={{ samples: () => samples, recentProjects: () => folders }}>
       <App />
     </Desk>
   ),

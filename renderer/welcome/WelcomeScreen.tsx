@@ -3,6 +3,7 @@ import type { RecentFolder } from "../../shared/bridge.ts";
 import type { OpenAnswer } from "../../shared/folder.ts";
 import type { SampleShow } from "../../shared/show/sampleShow.ts";
 import { useAttempt } from "../app/attempt.ts";
+import { firstFrame } from "../app/late.tsx";
 import { inRoom } from "../app/marks.ts";
 import { EPISODE_STEPS } from "../app/steps.ts";
 import { useStore } from "../app/store.tsx";
@@ -11,8 +12,10 @@ import { relativeTime } from "../ui/dates.ts";
 import { DOT_SEPARATOR, tidyDots } from "../ui/dots.ts";
 import { FeedbackButton } from "../ui/FeedbackButton.tsx";
 import { FolderIcon } from "../ui/icons.ts";
+import { formatUsd } from "../ui/money.ts";
 import { Press } from "../ui/Press.tsx";
 import { SettingsButton } from "../ui/SettingsButton.tsx";
+import { WithAmount } from "../ui/WithAmount.tsx";
 import { Wordmark } from "../ui/Wordmark.tsx";
 import { DropFolder } from "./DropFolder.tsx";
 import { FeaturedSample } from "./FeaturedSample.tsx";
@@ -69,7 +72,7 @@ export function WelcomeScreen({ onMake }: { onMake: () => void }) {
                 {t("show:welcome.open")}
               </Press>
             </div>
-            <p className="welcome-billed">{t("show:welcome.billedUnpriced")}</p>
+            <Billed />
             <HowItIsMade />
           </section>
           {samples.length > 0 && (
@@ -95,6 +98,34 @@ export function WelcomeScreen({ onMake }: { onMake: () => void }) {
         <span>{t("show:welcome.version", { version: info.version })}</span>
       </footer>
     </DropFolder>
+  );
+}
+
+/** Who is paid, and about how much for an episode. The price takes rules that the first frame does without. */
+function Billed() {
+  const { catalog } = useStore();
+  const t = useWords();
+  const [usd, setUsd] = useState<number>();
+  useEffect(() => {
+    if (!catalog) return;
+    firstFrame
+      .then(() => import("../takes/crewPrices.ts"))
+      .then(
+        ({ typicalVerticalPrice }) => setUsd(typicalVerticalPrice(catalog)),
+        () => {
+          // The sentence says as much without it.
+        },
+      );
+  }, [catalog]);
+  const amount = formatUsd(usd, 0);
+  return (
+    <p className="welcome-billed">
+      {usd === undefined ? (
+        t("show:welcome.billedUnpriced")
+      ) : (
+        <WithAmount text={t("show:welcome.billed", { amount })} amount={amount} />
+      )}
+    </p>
   );
 }
 
