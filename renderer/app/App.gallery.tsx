@@ -1,19 +1,27 @@
 import { providerSpec } from "../../shared/catalog/providers.ts";
-import type { ProviderInfo } from "../../shared/connections.ts";
+import type { ProviderInfo, Spendable } from "../../shared/connections.ts";
 import type { FeedbackState } from "../../shared/feedback.ts";
+import type { ProviderId } from "../../shared/records.ts";
 import { Desk } from "../gallery/Desk.tsx";
 import { drawings } from "../gallery/drawings.ts";
+import { show } from "../takes/lastBoatHome/design.fixture.ts";
 import { lastBoatHome, NOW } from "../takes/lastBoatHome/show.fixture.ts";
 import { App } from "./App.tsx";
+import { fakeBridge } from "./bridge.fixture.ts";
 import { folderView } from "./folder.fixture.ts";
 import { ScreenBoundary } from "./ScreenBoundary.tsx";
 
-const openRouter: ProviderInfo = {
-  ...providerSpec("openrouter"),
+const prepaid = (id: ProviderId, account: Spendable): ProviderInfo => ({
+  ...providerSpec(id),
   connected: true,
   checkedAt: NOW,
-  account: [{ key: "spendable", usd: 16.92, bound: "balance", complete: true }],
-};
+  account: [account],
+});
+
+const providers = [
+  prepaid("openrouter", { key: "spendable", usd: 16.92, bound: "balance", complete: true }),
+  prepaid("runware", { key: "spendable", usd: 4, bound: "balance", complete: false }),
+];
 
 const feedback: FeedbackState = {
   notes: [],
@@ -34,7 +42,27 @@ function Tripping() {
 
 export default drawings(import.meta.url, {
   show: () => (
-    <Desk boot={{ project: lastBoatHome, providers: [openRouter] }}>
+    <Desk boot={{ project: lastBoatHome, providers }}>
+      <App />
+    </Desk>
+  ),
+  crowdedBar: () => (
+    <Desk
+      boot={{
+        ...{ providers, info: { ...fakeBridge().mivo.boot.info, standIn: true } },
+        project: {
+          ...lastBoatHome,
+          file: {
+            ...file,
+            show: {
+              ...show,
+              title: "The Last Boat Home, and Everybody Who Was Ever Seen to Leave It",
+              models: { video: "runware:klingai:5@3" },
+            },
+          },
+        },
+      }}
+    >
       <App />
     </Desk>
   ),

@@ -33,8 +33,10 @@ export const ShowHeader = memo(({ project, title, providers, onHome }: ShowHeade
     <header className="showHeader">
       <HomeButton project={project} onHome={onHome} />
       <i aria-hidden>/</i>
-      <b title={title}>{title}</b>
-      {show && <span>{t(`show:format.${show.format}.name`)}</span>}
+      <div>
+        <b title={title}>{title}</b>
+        {show && <span>{t(`show:format.${show.format}.name`)}</span>}
+      </div>
       <p>
         <span>
           <WithAmount text={t("show:bar.spent", { amount: spent })} amount={spent} />
