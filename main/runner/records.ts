@@ -44,9 +44,8 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
   const tell = (store: ProjectStore, take: Take): void => emit(take, store.root);
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
-    if (isProject(store.root)) return store;
-    const open = deps.store();
-    return open?.hasGeneration(take.id) ? open : undefined;
+    const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
+    return holding ?? (isProject(store.root) ? store : undefined);
   }
 
   function save(sentFrom: ProjectStore, take: Take): Saved {

@@ -4,6 +4,8 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
+import { film } from "../store/commands/fixture.ts";
+import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import {
   askable,
@@ -253,6 +255,8 @@ async function renamedMeanwhile(ask: TakeRequest, { reopened }: { reopened: bool
     onTestFinished(() => rmSync(root, { recursive: true, force: true }));
     renameSync(it.store.root, root);
     renamed = new ProjectStore(root);
+    // Another show stands in its place by then.
+    if (reopened) writeFolder(it.store.root, film());
   };
   const picture: Picture = async () => {
     rename();
@@ -278,7 +282,7 @@ test.each([request(), clip()])(
     expect(said(landed)).toBe("succeeded · 0.07 by provider");
     expect(renamed.hasMedia(landed?.output?.path ?? "")).toBe(true);
     expect(shotOf(renamed, "shot_b")?.takes).toContain(take.id);
-    expect(existsSync(store.root)).toBe(false);
+    expect([store.hasGeneration(take.id), existsSync(store.p("media"))]).toEqual([false, false]);
   },
 );
 

@@ -6,6 +6,8 @@ import { desk, type Picture, PNG, request } from "../runner/runner.fixture.ts";
 import { series } from "./commands/fixture.ts";
 import { CHANGES, draft, openDesk } from "./desk.fixture.ts";
 import { fileSystem, forgetfulFolder } from "./disk.fixture.ts";
+import { LOCK_FILE, readLock } from "./lockFile.ts";
+import { createFolderLocks } from "./locks.ts";
 import { completePending, PENDING_DIR } from "./manifests.ts";
 import { writeWhole } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
@@ -77,6 +79,20 @@ describe.each(cuts)("on $name that loses its power $when", ({ place, when }) => 
       expect(completePending(cut, { session: "next" }).problems).toEqual([]);
       expect([before, after]).toContainEqual(texts(cut));
     }
+  });
+
+  test("a lock reads, so that the next start knows its desk as dead", () => {
+    const { root, left } = openFolder("lock");
+    const locks = createFolderLocks({
+      userData: join(root, "profile"),
+      version: "1.0.0",
+      pid: 1,
+      now: Date.now,
+      alive: () => true,
+      boot: undefined,
+    });
+    locks.acquire(root);
+    expect(readLock(readFileSync(join(left(), LOCK_FILE), "utf8"))).toMatchObject({ pid: 1 });
   });
 
   test("a take is there before it is sent, and with its picture in its shot once it has landed", async () => {

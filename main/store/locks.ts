@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import {
   closeSync,
   existsSync,
+  fsyncSync,
   linkSync,
   openSync,
   readFileSync,
@@ -126,6 +127,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
     const since = iso();
     try {
       writeFileSync(handle, lockText(session, since));
+      fsyncSync(handle);
     } catch (error) {
       rmSync(lockFile(folder), { force: true });
       throw error;
