@@ -1,0 +1,83 @@
+import { expect, test } from "vitest";
+import { newShowCrew } from "../../../shared/crews/copies.ts";
+import { crewHash } from "../../../shared/crews/hashes.ts";
+import type { OwnCrewFile } from "../../../shared/crews/ownFile.ts";
+import {
+  emptyForm,
+  newShowRequest,
+  tooShort,
+  withCrew,
+  withFormat,
+  withListedCrew,
+} from "./newShow.ts";
+
+const own: OwnCrewFile = {
+  kind: "mivo-crew",
+  format: "vertical",
+  crew: {
+    ...newShowCrew("vertical"),
+    id: "crew_000000000001",
+    starts: { targetSec: 80, style: "noir", styleNote: "Rain" },
+  },
+  savedAt: "",
+  rev: 1,
+};
+const start = { ...emptyForm("fr"), text: " A bell rings ", note: " Fog " };
+
+test("a format brings its crew, length and season, and leaves the look", () => {
+  const series = withFormat({ ...start, style: "anime" }, "series");
+  expect(series).toMatchObject({ crew: "prime-time", targetSec: 300, season: 8 });
+  expect(series).toMatchObject({ style: "anime", note: " Fog ", text: start.text });
+  expect(withFormat(series, "film")).toMatchObject({ crew: "festival", targetSec: 120 });
+  const chosen = withCrew(start, own.crew.id, [own]);
+  expect(withFormat(chosen, "vertical")).toBe(chosen);
+});
+
+test("a crew brings what it starts a show with, and nothing else", () => {
+  const film = withFormat(start, "film");
+  expect(withCrew(film, "comedy", [])).toEqual({ ...film, crew: "comedy", targetSec: 90 });
+  expect(withCrew(start, own.crew.id, [own])).toMatchObject({ style: "noir", note: "Rain" });
+});
+
+test("main is sent lengths and seasons that the format has", () => {
+  const form = { ...withCrew(start, own.crew.id, [own]), season: 23 };
+  expect(newShowRequest(form, [own])).toEqual({
+    format: "vertical",
+    idea: "A bell rings",
+    style: "noir",
+    styleNote: "Rain",
+    language: "fr",
+    targetSec: 75,
+    seasonSize: 25,
+    crew: own.crew.id,
+    ownHash: crewHash(own.crew, "vertical"),
+  });
+  const script = { ...withFormat(start, "film"), pasted: true, note: " ", targetSec: 9000 };
+  expect(newShowRequest(script, [])).toEqual({
+    format: "film",
+    idea: "",
+    script: "A bell rings",
+    style: "photoreal",
+    language: "fr",
+    targetSec: 900,
+    crew: "festival",
+  });
+});
+
+test("a crew that was deleted gives way to the first one, once the crews are listed", () => {
+  const form = { ...start, crew: own.crew.id };
+  expect([undefined, [own], []].map((listed) => withListedCrew(form, listed).crew)).toEqual([
+    own.crew.id,
+    own.crew.id,
+    "studio",
+  ]);
+});
+
+test.each([
+  ["a b", false, "idea"],
+  [" a\nb  c ", false, undefined],
+  ["word ".repeat(19), true, "script"],
+  ["word ".repeat(20), true, undefined],
+])("%j, pasted: %o, is too short: %s", (text, pasted, problem) => {
+  expect(tooShort({ text, pasted })).toBe(problem);
+});

@@ -1,0 +1,148 @@
+import type { Language } from "../../../shared/bridge.ts";
+import { newShowCrew } from "../../../shared/crews/copies.ts";
+import { CREWS } from "../../../shared/crews/crews.ts";
+import { crewHash } from "../../../shared/crews/hashes.ts";
+import { isOwnCrew, type OwnCrewFile } from "../../../shared/crews/ownFile.ts";
+import type { CrewStarts, FormatId, StyleId } from "../../../shared/records.ts";
+import { FORMATS } from "../../../shared/show/formats.ts";
+import type { CreateShowInput } from "../../../shared/show/startShow.ts";
+import { wordsOf } from "../../../shared/words.ts";
+
+/** What the creator chooses for a new show, and how one choice leads to others. */
+
+export interface NewShowForm {
+  format: FormatId;
+  /** The idea, or the script that was pasted. */
+  text: string;
+  pasted: boolean;
+  style: StyleId;
+  /** About the look. */
+  note: string;
+  /** In which the lines are spoken. */
+  language: string;
+  targetSec: number;
+  /** How many episodes; a film has none. */
+  season: number;
+  /** One of Mivo's crews, or of the creator's own. */
+  crew: string;
+}
+
+/* What is offered */
+
+export const SHOW_LANGUAGES = ["en", "fr", "es", "de", "pt", "it", "ja", "ko", "zh"] as const;
+
+/** With the window's own in front. */
+export const languagesFirst = (language: Language) => [
+  language,
+  ...SHOW_LANGUAGES.filter((other) => other !== language),
+];
+
+/** The values of a stepper. */
+export interface Steps {
+  min: number;
+  max: number;
+  step: number;
+}
+
+const LENGTH_STEPS: Readonly<Record<FormatId, number>> = { vertical: 15, series: 30, film: 30 };
+
+/** In seconds. */
+export function lengthRange(format: FormatId): Steps {
+  const { minSec, maxSec } = FORMATS[format];
+  return { min: minSec, max: maxSec, step: LENGTH_STEPS[format] };
+}
+
+/** In episodes. */
+export const SEASON_SIZES: Readonly<Record<FormatId, Steps | undefined>> = {
+  vertical: { min: 20, max: 60, step: 5 },
+  series: { min: 2, max: 24, step: 1 },
+  film: undefined,
+};
+
+export const within = (value: number, { min, max }: Steps): number =>
+  Math.min(max, Math.max(min, value));
+
+export const snapToStep = (value: number, steps: Steps): number =>
+  within(steps.min + Math.round((value - steps.min) / steps.step) * steps.step, steps);
+
+/* The choices */
+
+const formatDefaults = (format: FormatId): Pick<NewShowForm, "targetSec" | "season"> => ({
+  targetSec: FORMATS[format].targetSec,
+  season: FORMATS[format].seasonSize ?? 1,
+});
+
+export const emptyForm = (language: Language): NewShowForm => ({
+  format: "vertical",
+  text: "",
+  pasted: false,
+  style: "photoreal",
+  note: "",
+  language,
+  ...formatDefaults("vertical"),
+  crew: newShowCrew("vertical").id,
+});
+
+/** What a show starts with that is made by a crew. */
+const crewStarts = (id: string, own: readonly OwnCrewFile[]): CrewStarts =>
+  own.find(({ crew }) => crew.id === id)?.crew.starts ??
+  CREWS.find((crew) => crew.id === id)?.starts ??
+  {};
+
+export function withFormat(form: NewShowForm, format: FormatId): NewShowForm {
+  if (format === form.format) return form;
+  const { id: crew, starts } = newShowCrew(format, form.crew);
+  const { targetSec, season } = formatDefaults(format);
+  return { ...form, format, crew, targetSec: starts?.targetSec ?? targetSec, season };
+}
+
+export function withCrew(
+  form: NewShowForm,
+  crew: string,
+  own: readonly OwnCrewFile[],
+): NewShowForm {
+  const { targetSec = form.targetSec, style = form.style, styleNote } = crewStarts(crew, own);
+  return { ...form, crew, targetSec, style, note: styleNote || form.note };
+}
+
+/** A crew of the creator's own may be gone by now. `own` are those of the form's format, once they are listed. */
+export function withListedCrew(
+  form: NewShowForm,
+  own: readonly OwnCrewFile[] | undefined,
+): NewShowForm {
+  const isGone = own && isOwnCrew(form.crew) && !own.some(({ crew }) => crew.id === form.crew);
+  return isGone ? { ...form, crew: newShowCrew(form.format).id } : form;
+}
+
+/* What is sent */
+
+const LEAST_WORDS = { idea: 3, script: 20 };
+
+/** What there is too little of to write a show from. */
+export function tooShort({
+  text,
+  pasted,
+}: Pick<NewShowForm, "text" | "pasted">): keyof typeof LEAST_WORDS | undefined {
+  const kind = pasted ? "script" : "idea";
+  return wordsOf(text).length < LEAST_WORDS[kind] ? kind : undefined;
+}
+
+export function newShowRequest(form: NewShowForm, own: readonly OwnCrewFile[]): CreateShowInput {
+  const { format, pasted, style, language, targetSec, season, crew } = form;
+  const text = form.text.trim();
+  const styleNote = form.note.trim();
+  const sizes = SEASON_SIZES[format];
+  const file = own.find((one) => one.crew.id === crew);
+  return {
+    format,
+    idea: pasted ? "" : text,
+    style,
+    ...(styleNote && { styleNote }),
+    language,
+    targetSec: snapToStep(targetSec, lengthRange(format)),
+    ...(sizes && { seasonSize: snapToStep(season, sizes) }),
+    ...(pasted && { script: text }),
+    crew,
+    ...(file && { ownHash: crewHash(file.crew, format) }),
+  };
+}

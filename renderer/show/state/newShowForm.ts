@@ -1,0 +1,5 @@
+import { createModuleStore } from "../../app/moduleStore.ts";
+import type { NewShowForm } from "../rules/newShow.ts";
+
+/** What was chosen for a show that is not made yet: whoever leaves New show finds it there again. */
+export const newShowForm = createModuleStore<NewShowForm | null>(null);
