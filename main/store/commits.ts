@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { rmSync, statSync } from "node:fs";
+import { statSync } from "node:fs";
 import { join } from "node:path";
 import type { RecordPatch } from "./commands/command.ts";
 import {
@@ -9,6 +9,8 @@ import {
   digest,
   digestAt,
   PENDING_DIR,
+  removeFinished,
+  removeManifest,
 } from "./manifests.ts";
 import { ensureMivoDir, isRecordPath } from "./paths.ts";
 import { recordText, removeFile, writeWhole } from "./recordFiles.ts";
@@ -63,7 +65,7 @@ export function commitPatch(
     afterWrite?.(name);
   };
 
-  for (const file of unremoved) removeManifest(file);
+  removeFinished();
   if (writes.length < 2) {
     carryOut(root, writes, wrote);
     return null;
@@ -96,19 +98,6 @@ export function commitPatch(
   }
   removeManifest(manifestFile);
   return id;
-}
-
-/** The manifests of earlier changes that could not be removed: the next desk would make those again, over their Undo. */
-const unremoved = new Set<string>();
-
-/** The change stands, or is taken back, by then: that its manifest cannot be removed does not alter that. */
-function removeManifest(file: string): void {
-  try {
-    rmSync(file, { force: true });
-    unremoved.delete(file);
-  } catch {
-    unremoved.add(file);
-  }
 }
 
 /**

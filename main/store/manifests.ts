@@ -160,6 +160,23 @@ export function problemOf(name: string, refused: Judgement | null): RecordProble
 export const pendingProblems = (root: string): RecordProblem[] =>
   pendingOf(root).map(({ name, refused }) => problemOf(name, refused));
 
+/** The manifests of earlier changes that could not be removed: the next desk would make those again, over their Undo. */
+const unremoved = new Set<string>();
+
+export function removeFinished(): void {
+  for (const file of unremoved) removeManifest(file);
+}
+
+/** The change stands, or is taken back, by then: that its manifest cannot be removed does not alter that. */
+export function removeManifest(file: string): void {
+  try {
+    rmSync(file, { force: true });
+    unremoved.delete(file);
+  } catch {
+    unremoved.add(file);
+  }
+}
+
 /** Carries out the writes of a change, for as long as `goesOn` says so. They are on the disk when it returns. */
 export function carryOut<Write extends Pick<ManifestWrite, "file" | "after">>(
   root: string,
@@ -199,7 +216,7 @@ export function completePending(
       continue;
     }
     carryOut(root, manifest.writes, ({ file }) => onWrite?.(file));
-    rmSync(join(root, PENDING_DIR, name), { force: true });
+    removeManifest(join(root, PENDING_DIR, name));
     completion.completed.push(manifest.id);
   }
   return completion;

@@ -13,7 +13,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { extname, join } from "node:path";
-import { codeOf } from "./recordFiles.ts";
+import { codeOf, syncFolder } from "./recordFiles.ts";
 
 /** The pictures, clips and recordings of a folder: how they are named, kept and told apart by their content. */
 
@@ -72,6 +72,7 @@ export function keepMedia(
       closeSync(handle);
     }
   });
+  syncFolder(into);
   return `media/${folder}/${kept}`;
 }
 
