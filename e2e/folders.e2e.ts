@@ -45,6 +45,15 @@ test("the window shows the open folder", async () => {
   }
 });
 
+test("a reloaded window shows the same folder again", async () => {
+  const { page } = one;
+  await page.evaluate("before = document; location.reload()");
+  await expect
+    .poll(() => page.evaluate("typeof before").catch(() => "still loading"))
+    .toBe("undefined");
+  await page.locator("[data-show-shell] header").waitFor();
+});
+
 test("a desk that loses its lock only reads, and its window is told", async () => {
   const lock = JSON.parse(readFileSync(join(root, LOCK_FILE), "utf8"));
   const told = one.page.evaluate(

@@ -18,14 +18,20 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
 
   /** Ahead of the first frame, where that shows it. */
   function fetch(): Promise<ComponentType<Props>> {
-    loading ??= load().then((component) => {
-      loaded = component;
-      return component;
-    });
+    loading ??= load().then(
+      (component) => {
+        loaded = component;
+        return component;
+      },
+      (error) => {
+        loading = undefined;
+        throw error;
+      },
+    );
     return loading;
   }
   firstFrame.then(fetch).catch(() => {
-    // It is told where the component is drawn.
+    // It is tried again where the component is drawn.
   });
 
   const Awaited: ComponentType<Props> = lazy(async () => ({ default: await fetch() }));

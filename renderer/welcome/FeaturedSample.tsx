@@ -49,6 +49,7 @@ export function FeaturedSample({
             poster={sampleMediaUrl(id, poster)}
             aria-label={t("show:welcome.sample.player", { title, n: episode.n })}
             controls
+            controlsList="nodownload"
             autoPlay
             playsInline
             preload="metadata"

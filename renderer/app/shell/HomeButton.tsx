@@ -12,7 +12,7 @@ interface HomeButtonProps {
   onHome: () => void;
 }
 
-/** The way back to the creator's shows. It watches while anything is made, and blinks at each one that lands. */
+/** The way back to the creator's shows. It watches while anything is made, and blinks at each take that lands. */
 export const HomeButton = memo(({ project, onHome }: HomeButtonProps) => {
   const t = useWords();
   const writing = useWriterRun(project.root);
