@@ -10,6 +10,7 @@ import { App } from "./App.tsx";
 import { fakeBridge } from "./bridge.fixture.ts";
 import { folderView } from "./folder.fixture.ts";
 import { ScreenBoundary } from "./ScreenBoundary.tsx";
+import { HeldFolderSheet } from "./shell/HeldFolderSheet.tsx";
 
 const prepaid = (id: ProviderId, account: Spendable): ProviderInfo => ({
   ...providerSpec(id),
@@ -33,6 +34,7 @@ const feedback: FeedbackState = {
 };
 
 const { root, file } = lastBoatHome;
+const held = { root, name: "Last Boat Home", since: NOW, version: "1.4.0", channel: true };
 
 /** Until the page's `tripping` is false. */
 function Tripping() {
@@ -76,6 +78,16 @@ export default drawings(import.meta.url, {
       <App />
     </Desk>
   ),
+  /** Its title was edited away. */
+  broken: () => (
+    <Desk
+      boot={{
+        project: { ...lastBoatHome, file: { ...file, show: { ...show, title: null as never } } },
+      }}
+    >
+      <App />
+    </Desk>
+  ),
   tripping: () => (
     <Desk>
       <ScreenBoundary>
@@ -96,15 +108,15 @@ export default drawings(import.meta.url, {
   held: () => (
     <Desk
       answers={{
-        openProject: (_, wish) =>
-          wish?.readOnly
-            ? lastBoatHome
-            : {
-                held: { root, name: "Last Boat Home", since: NOW, version: "1.4.0", channel: true },
-              },
+        openProject: (_, wish) => (wish?.readOnly ? lastBoatHome : { held }),
       }}
     >
       <App />
+    </Desk>
+  ),
+  heldSheet: () => (
+    <Desk>
+      <HeldFolderSheet folder={held} />
     </Desk>
   ),
 });

@@ -80,6 +80,14 @@ test("a screen that fails says so, and comes back", async () => {
   await page.getByText("Here again").waitFor();
 });
 
+test("a show that can't be drawn at all can still be left", async () => {
+  const page = await draw(app, "broken");
+  await page.getByText("This room tripped").waitFor();
+  expect(takeComplaints()).not.toEqual([]);
+  await press(page, "Back to your shows");
+  await expect.poll(() => heading(page)).toContain("Turn an idea");
+});
+
 test("answers to the creator's notes are told once, and none over a sheet", async () => {
   const page = await draw(app, "fixed");
   const told = await page.evaluateHandle(() => {

@@ -1,7 +1,9 @@
+import type { ReactNode } from "react";
 import { ToastStack } from "../ui/toasts/ToastStack.tsx";
 import { Home } from "./Home.tsx";
 import { late } from "./late.tsx";
-import { ScreenBoundary } from "./ScreenBoundary.tsx";
+import { useLeaveFolder } from "./leaveFolder.ts";
+import { ScreenBoundary, WithWayOut } from "./ScreenBoundary.tsx";
 import { SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
 import { useWords } from "./words.ts";
@@ -20,11 +22,17 @@ const HeldFolderSheet = late(
 /** The window: one screen, and what may lie over any of them. */
 export function App() {
   const { info, project, held } = useStore();
+  const { leave } = useLeaveFolder();
   const t = useWords();
+  const withWayOut = (errorPage: ReactNode) => (
+    <WithWayOut to={t("show:bar.home")} onLeave={() => leave()}>
+      {errorPage}
+    </WithWayOut>
+  );
   return (
     <div className="app">
       {info.standIn && <p className="app-standIn">{t("common:standIn.line")}</p>}
-      <ScreenBoundary key={project?.root}>
+      <ScreenBoundary key={project?.root} within={project ? withWayOut : undefined}>
         {!project && <Home />}
         {project && (project.file.show ? <ProjectShell /> : <LegacyFolderScreen />)}
       </ScreenBoundary>

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { BackIcon } from "../ui/icons.ts";
 import { Press } from "../ui/Press.tsx";
 import { bridgeErrorText } from "../ui/wording/refusals.ts";
 import { openFeedback } from "./sheets.ts";
@@ -7,8 +8,8 @@ import "./ScreenBoundary.css";
 
 interface ScreenBoundaryProps {
   children: ReactNode;
-  /** For what is no screen of its own: what the error page stands in. */
-  within?: (errorPage: ReactNode) => ReactNode;
+  /** What the error page stands in, where it would not stand by itself. */
+  within?: ((errorPage: ReactNode) => ReactNode) | undefined;
 }
 
 interface Tripped {
@@ -29,6 +30,25 @@ export class ScreenBoundary extends Component<ScreenBoundaryProps, Tripped> {
     return within(<ErrorFallback error={failure.error} onRetry={retry} />);
   }
 }
+
+/** For an error page in place of a whole screen, whose own way out failed with it. */
+export const WithWayOut = ({
+  to,
+  onLeave,
+  children,
+}: {
+  to: string;
+  onLeave: () => void;
+  children: ReactNode;
+}) => (
+  <div className="wayOut">
+    <Press look="quiet" onClick={() => onLeave()}>
+      <BackIcon />
+      {to}
+    </Press>
+    {children}
+  </div>
+);
 
 /** In place of a screen that failed. */
 function ErrorFallback({ error, onRetry }: { error: unknown; onRetry: () => void }) {

@@ -1,10 +1,10 @@
-import { useCallback } from "react";
+import { type ReactNode, useCallback } from "react";
 import { FeedbackButton } from "../../ui/FeedbackButton.tsx";
 import { SettingsButton } from "../../ui/SettingsButton.tsx";
 import { showTitleText } from "../../ui/wording/shows.ts";
 import { useLeaveFolder } from "../leaveFolder.ts";
 import { marked } from "../marks.ts";
-import { ScreenBoundary } from "../ScreenBoundary.tsx";
+import { ScreenBoundary, WithWayOut } from "../ScreenBoundary.tsx";
 import { useProject, useStore } from "../store.tsx";
 import { useWindowTitle } from "../windowTitle.ts";
 import { useWords } from "../words.ts";
@@ -34,6 +34,13 @@ export function ProjectShell() {
   const goHome = useCallback(() => void leave(), [leave]);
   const goBack = useCallback(() => open(null), [open]);
 
+  // The bar of an episode is its page's own.
+  const withWayOut = (errorPage: ReactNode) => (
+    <WithWayOut to={t("episode:bar.back", { title })} onLeave={goBack}>
+      {errorPage}
+    </WithWayOut>
+  );
+
   return (
     <div className="projectShell" {...marked("show-shell", episode ? "episode" : "show")}>
       {!episode && (
@@ -45,7 +52,7 @@ export function ProjectShell() {
         />
       )}
       <main>
-        <ScreenBoundary key={episode?.id}>
+        <ScreenBoundary key={episode?.id} within={episode ? withWayOut : undefined}>
           {episode ? (
             <EpisodeRoute
               productionId={episode.id}
