@@ -3,11 +3,12 @@ import type { ProviderId } from "../../shared/records.ts";
 import { ping } from "./byteplus.ts";
 import type { ProviderContext } from "./contracts.ts";
 import { subscription } from "./elevenlabs.ts";
-import { Refusal } from "./failures.ts";
+import { Refusal, refusesKey } from "./failures.ts";
 import { bearer, getJson } from "./http.ts";
 import { ollamaServes, serverAddress } from "./ollama.ts";
 import { accountFacts, readAccount } from "./openrouter/account.ts";
 import { balance } from "./runware/account.ts";
+import { statusAlone } from "./scrub.ts";
 import { anthropicHeaders } from "./text/anthropic.ts";
 
 /** The one free question that shows, at each service, whether it takes a key and what its account holds. */
@@ -16,19 +17,18 @@ export type AccountAnswer = Pick<ProviderInfo, "account" | "models" | "elsewhere
 
 type Question = (ctx: ProviderContext) => Promise<AccountAnswer>;
 
-/** The window tells a refused key from other trouble by the status at the end. */
-const statusAlone = (provider: string, status: number): string => `${provider} ${status}`;
-
 const KEY_MS = 10_000;
 const SERVER_MS = 5_000;
 
 export const QUESTIONS: Readonly<Record<Exclude<ProviderId, "apple">, Question>> = {
   async openrouter(ctx) {
     const reading = await readAccount(ctx);
-    if (!reading.readBalance && !reading.readKey) {
-      throw new Refusal("OpenRouter did not accept this key.", reading.refusedWith);
+    const { readBalance, readKey, failure } = reading;
+    if (readBalance || readKey) return { account: accountFacts(reading) };
+    if (failure instanceof Refusal && refusesKey(failure)) {
+      throw new Refusal("OpenRouter did not accept this key.", failure.status);
     }
-    return { account: accountFacts(reading) };
+    throw failure ?? new Error("OpenRouter: the answer tells nothing of this key.");
   },
 
   async byteplus(ctx) {

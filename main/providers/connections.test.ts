@@ -173,17 +173,34 @@ test.each<[string, Turn, Turn, object[]]>([
 
 const NO: Turn = { status: 401 };
 
-test.each<[string, Turn, Turn, true | undefined]>([
-  ["refuses the key", NO, NO, true],
-  ["refuses the key once and fails once", FAILS, NO, true],
-  ["keeps the balance to itself and fails once", { status: 403 }, FAILS, undefined],
-  ["is out of reach", { ends: "reset-before" }, { ends: "reset-before" }, undefined],
-])("when OpenRouter %s, its earlier facts are gone", async (_, credits, key, refused) => {
+const REFUSED = "OpenRouter did not accept this key.";
+const AWAY: Turn = { ends: "reset-before" };
+
+test.each<[string, Turn, Turn, string, true | undefined]>([
+  ["refuses the key", NO, NO, REFUSED, true],
+  ["refuses the key once and fails once", FAILS, NO, REFUSED, true],
+  [
+    "keeps the balance to itself and fails once",
+    { status: 403 },
+    FAILS,
+    "OpenRouter 500",
+    undefined,
+  ],
+  ["is out of reach", AWAY, AWAY, "fetch failed", undefined],
+  [
+    "is a hotel's page that asks for a room number",
+    { status: 200, body: "<html>" },
+    { status: 200, body: "<html>" },
+    "OpenRouter: the answer tells nothing of this key.",
+    undefined,
+  ],
+])("when OpenRouter %s, the test says so", async (_, credits, key, error, refused) => {
   await ask("openrouter");
   mock.script("openrouter", "account", credits);
   mock.script("openrouter", "key", key);
   const info = await connections.test("openrouter");
-  expect(info).toMatchObject({ connected: true, error: "OpenRouter did not accept this key." });
+  expect(info).toMatchObject({ connected: true, error });
+  // What was read earlier is gone.
   expect([info.account, info.refused]).toEqual([undefined, refused]);
 });
 

@@ -28,6 +28,9 @@ export function errorText(provider: string, status: number, answer: Fields): str
   return scrub(`${provider} ${status}: ${words}`.slice(0, TEXT_MAX));
 }
 
+/** For the test of a connection: the window words what went wrong by the status at the end. */
+export const statusAlone = (provider: string, status: number): string => `${provider} ${status}`;
+
 /** The desk's sentence, and after it what the answer says went wrong: some fail with status 200. */
 export function withReason(sentence: string, answer: Fields): string {
   const reason = reasonIn(answer);

@@ -1,8 +1,8 @@
 import type { AccountFact, Spendable } from "../../../shared/connections.ts";
 import type { ProviderContext } from "../contracts.ts";
-import { Refusal, refusesKey } from "../failures.ts";
 import { type Fields, fieldsOf, num } from "../fields.ts";
 import { getJson } from "../http.ts";
+import { statusAlone } from "../scrub.ts";
 import { keyHeaders, OPENROUTER } from "./access.ts";
 
 /**
@@ -23,22 +23,22 @@ export interface AccountReading {
   keyUsage: number | null;
   readBalance: boolean;
   readKey: boolean;
-  /** The status with which the service refused to tell about the key itself. */
-  refusedWith?: number | undefined;
+  /** What kept the service from telling of the key itself. */
+  failure?: unknown;
 }
 
 interface Half {
   data: Fields;
-  refusedWith?: number | undefined;
+  failure?: unknown;
 }
 
 async function readHalf({ key, base }: ProviderContext, path: string): Promise<Half> {
   try {
-    const { data } = await getJson(base + path, keyHeaders(key), OPENROUTER, ACCOUNT_MS);
+    const headers = keyHeaders(key);
+    const { data } = await getJson(base + path, headers, OPENROUTER, ACCOUNT_MS, statusAlone);
     return { data: fieldsOf(data) };
-  } catch (error) {
-    const refused = error instanceof Refusal && refusesKey(error);
-    return { data: {}, refusedWith: refused ? error.status : undefined };
+  } catch (failure) {
+    return { data: {}, failure };
   }
 }
 
@@ -65,7 +65,7 @@ export async function readAccount(ctx: ProviderContext): Promise<AccountReading>
     keyUsage: usage ?? null,
     readBalance: balance !== null,
     readKey: keyLimit === "uncapped" || keyRemaining !== null,
-    refusedWith: ofKey.refusedWith,
+    failure: ofKey.failure,
   };
 }
 
