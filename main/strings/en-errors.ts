@@ -25,14 +25,15 @@ export const enErrors = {
   unknownTake: "Unknown take.",
   connectFirst: "Connect {{provider}} to use the agents.",
   writerConnect:
-    "{{model}} needs {{provider}}, which is not connected: nothing was sent. Connect it in Connections, or a writers’ model this Mac can run.",
+    "{{model}} needs {{provider}}, which is not connected: nothing was sent. Connect it in Settings, or a writers’ model this Mac can run.",
   writerWindow:
-    "This task does not fit {{model}}: it needs about {{need}} tokens, and its window holds {{window}}. Nothing was sent. Pick a larger writers’ model in Connections.",
+    "This task does not fit {{model}}: it needs about {{need}} tokens, and its window holds {{window}}. Nothing was sent. Pick a larger writers’ model in Crew › Adjust this crew.",
   writerWindowUnread:
-    "Mivo can’t read how much {{model}} holds, and this task needs about {{need}} tokens. Nothing was sent. Choose it as the writers’ model in Connections to send it anyway, or a larger one.",
+    "Mivo can’t read how much {{model}} holds, and this task needs about {{need}} tokens. Nothing was sent. Choose it as the writers’ model in Crew › Adjust this crew to send it anyway, or a larger one.",
   writerChanged:
     "This task would now be written by {{model}}, not the writer its button showed. Nothing was sent. Look at the button again, then start it again.",
-  noPrice: "{{model}} publishes no readable price. Pick another writers' model in Connections.",
+  noPrice:
+    "{{model}} publishes no readable price. Pick another writers' model in Crew › Adjust this crew.",
   priceUnread:
     "Mivo could not read what {{model}}'s providers charge just now: nothing was sent. Try again in a moment.",
   overBudget:
@@ -83,7 +84,8 @@ export const enErrors = {
   updateInstalling:
     "Mivo is restarting to install version {{version}}: nothing starts until it is back, and nothing was sent.",
   apple: {
-    unavailable: "Apple Intelligence cannot run this on this Mac right now. Connections says why.",
+    unavailable:
+      "Apple Intelligence cannot run this on this Mac right now: choose another writers’ model.",
     context:
       "This task does not fit {{model}}: its prompt takes {{prompt}} of the {{window}} tokens the model reads and writes at once, and leaves too little for the answer. Nothing was spent. Pick a larger writers’ model for it.",
     guardrail:

@@ -28,15 +28,15 @@ export const frErrors = {
   unknownTake: "Prise inconnue.",
   connectFirst: "Connectez {{provider}} pour utiliser les agents.",
   writerConnect:
-    "{{model}} passe par {{provider}}, qui n’est pas connecté : rien n’a été envoyé. Connectez-le dans Connexions, ou choisissez-y un modèle d’écriture que ce Mac peut utiliser.",
+    "{{model}} passe par {{provider}}, qui n’est pas connecté : rien n’a été envoyé. Connectez-le dans les Réglages, ou choisissez un modèle d’écriture que ce Mac peut utiliser.",
   writerWindow:
-    "Cette tâche est trop longue pour {{model}} : elle demande environ {{need}} tokens, et il n’en accepte que {{window}}. Rien n’a été envoyé. Choisissez un modèle d’écriture plus grand dans Connexions.",
+    "Cette tâche est trop longue pour {{model}} : elle demande environ {{need}} tokens, et il n’en accepte que {{window}}. Rien n’a été envoyé. Choisissez un modèle d’écriture plus grand dans Équipe › Ajuster cette équipe.",
   writerWindowUnread:
-    "Mivo ne peut pas lire combien de tokens accepte {{model}}, et cette tâche en demande environ {{need}}. Rien n’a été envoyé. Choisissez-le comme modèle d’écriture dans Connexions pour la lui envoyer quand même, ou choisissez-en un plus grand.",
+    "Mivo ne peut pas lire combien de tokens accepte {{model}}, et cette tâche en demande environ {{need}}. Rien n’a été envoyé. Choisissez-le comme modèle d’écriture dans Équipe › Ajuster cette équipe pour la lui envoyer quand même, ou choisissez-en un plus grand.",
   writerChanged:
     "Cette tâche serait maintenant écrite par {{model}}, et non par le scénariste qu’affichait son bouton. Rien n’a été envoyé. Regardez de nouveau le bouton, puis relancez-la.",
   noPrice:
-    "{{model}} ne publie aucun prix lisible. Choisissez un autre modèle d’écriture dans Connexions.",
+    "{{model}} ne publie aucun prix lisible. Choisissez un autre modèle d’écriture dans Équipe › Ajuster cette équipe.",
   priceUnread:
     "Mivo n’a pas pu lire à l’instant ce que facturent les fournisseurs du modèle {{model}} : rien n’a été envoyé. Réessayez dans un moment.",
   overBudget:
@@ -89,7 +89,7 @@ export const frErrors = {
     "Mivo redémarre pour installer la version {{version}} : rien ne démarre avant son retour, et rien n’a été envoyé.",
   apple: {
     unavailable:
-      "Apple Intelligence ne peut pas répondre à cette demande sur ce Mac pour l’instant. Connexions dit pourquoi.",
+      "Apple Intelligence ne peut pas répondre à cette demande sur ce Mac pour l’instant : choisissez un autre modèle d’écriture.",
     context:
       "Cette tâche est trop longue pour {{model}} : son prompt prend {{prompt}} des {{window}} tokens que le modèle lit et écrit en une fois, et laisse trop peu de place à la réponse. Rien n’a été dépensé. Choisissez pour elle un modèle d’écriture plus grand.",
     guardrail:

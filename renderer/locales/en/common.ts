@@ -69,7 +69,7 @@ export const common = {
   },
   takeError: {
     providerRefused: "{{provider}} did not make this take.",
-    keyRefused: "{{provider}} did not make this take: it refused the key. Check it in Connections.",
+    keyRefused: "{{provider}} did not make this take: it refused the key. Check it in Settings.",
     noCredit: "{{provider}} did not make this take: the account has no credit left for it.",
     busy: "{{provider}} did not make this take: too many requests at once. Try again in a moment.",
     quota:
@@ -79,7 +79,7 @@ export const common = {
     faceRefused:
       "{{provider}} did not make this take: it read a face as a real person’s. Nothing was charged. Make the face less like anyone’s, or make it with another model.",
     recorded: "Details, as recorded",
-    not_connected: "{{provider}} is not connected: nothing was sent. Connect it in Connections.",
+    not_connected: "{{provider}} is not connected: nothing was sent. Connect it in Settings.",
     unreadable_cast:
       "A cast file or the likeness record cannot be read: no reference image is sent until it is repaired, so nothing was sent.",
     unreadable_reference: "A reference image could not be read on this Mac: nothing was sent.",
@@ -110,7 +110,7 @@ export const common = {
     not_a_project: "This is not a Mivo folder: nothing was opened.",
     already_a_project: "This folder is a Mivo folder already: open it instead.",
     missing_key:
-      "The provider for this model is not connected: connect it in Connections, then try again.",
+      "The provider for this model is not connected: connect it in Settings, then try again.",
     missing_helper:
       "Apple Intelligence’s helper is not in this build of Mivo: choose another writers’ model.",
     unknown_production: "This production is no longer in the folder: nothing was written.",

@@ -73,7 +73,7 @@ export const common = {
   takeError: {
     providerRefused: "{{provider}} n’a pas réalisé cette prise.",
     keyRefused:
-      "{{provider}} n’a pas réalisé cette prise\u00a0: la clé a été refusée. Vérifiez-la dans Connexions.",
+      "{{provider}} n’a pas réalisé cette prise\u00a0: la clé a été refusée. Vérifiez-la dans les Réglages.",
     noCredit:
       "{{provider}} n’a pas réalisé cette prise\u00a0: le compte n’a plus assez de crédit pour elle.",
     busy: "{{provider}} n’a pas réalisé cette prise\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
@@ -85,7 +85,7 @@ export const common = {
       "{{provider}} n’a pas réalisé cette prise\u00a0: il a pris un visage pour celui d’une personne réelle. Rien n’a été facturé. Rendez le visage moins ressemblant, ou faites-la avec un autre modèle.",
     recorded: "Détails, tels qu’enregistrés",
     not_connected:
-      "{{provider}} n’est pas connecté\u00a0: rien n’a été envoyé. Connectez-le dans Connexions.",
+      "{{provider}} n’est pas connecté\u00a0: rien n’a été envoyé. Connectez-le dans les Réglages.",
     unreadable_cast:
       "Une fiche de la distribution ou le registre des personnes réelles est illisible\u00a0: aucune image de référence ne part tant qu’il n’est pas réparé, donc rien n’a été envoyé.",
     unreadable_reference:
@@ -120,7 +120,7 @@ export const common = {
     not_a_project: "Ce n’est pas un dossier Mivo\u00a0: rien n’a été ouvert.",
     already_a_project: "Ce dossier est déjà un dossier Mivo\u00a0: ouvrez-le plutôt.",
     missing_key:
-      "Le fournisseur de ce modèle n’est pas connecté\u00a0: connectez-le dans Connexions, puis réessayez.",
+      "Le fournisseur de ce modèle n’est pas connecté\u00a0: connectez-le dans les Réglages, puis réessayez.",
     missing_helper:
       "Le module d’Apple Intelligence n’est pas dans cette version de Mivo\u00a0: choisissez un autre modèle d’écriture.",
     unknown_production: "Cette production n’est plus dans le dossier\u00a0: rien n’a été écrit.",

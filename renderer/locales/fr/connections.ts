@@ -63,7 +63,7 @@ export const connections = {
       askHint:
         "Les chiffres de chaque mois attendent sous «\u00a0Chiffres mensuels\u00a0», dans vos réglages\u00a0: rien ne part avant que vous appuyiez sur Envoyer.",
       auto: "Envoyer sans demander",
-      autoHint: "Chaque envoi est gardé dans Connexions › Mivo › Reçus.",
+      autoHint: "Chaque envoi est gardé dans Réglages › Chiffres mensuels › Reçus.",
       turnOn: "Activer",
       no: "Non",
       waitingTitle: "Chiffres · {{month}}",
@@ -111,15 +111,16 @@ export const connections = {
       dropped: "pas de réponse, pas de nouvel essai",
     },
     showBytes: "Voir les octets",
-    turnedOn: "Chiffres mensuels activés. Vous pouvez changer cela dans Connexions › Mivo.",
-    turnedOff: "Chiffres mensuels désactivés. Vous pouvez changer cela dans Connexions › Mivo.",
+    turnedOn: "Chiffres mensuels activés. Vous pouvez changer cela dans les Réglages.",
+    turnedOff: "Chiffres mensuels désactivés. Vous pouvez changer cela dans les Réglages.",
     sent: "Chiffres envoyés · {{month}}.",
     skipped: "Chiffres non envoyés · {{month}}.",
   },
   error: {
     refused:
       "{{provider}} a refusé cette clé (HTTP {{status}})\u00a0: vérifiez-la, ou collez-en une nouvelle.",
-    refusedKey: "{{provider}} a refusé cette clé\u00a0: vérifiez-la, ou collez-en une nouvelle.",
+    refusedKey:
+      "{{provider}} n’accepte pas cette clé\u00a0: vérifiez-la, ou collez-en une nouvelle.",
     status: "{{provider}} a répondu HTTP {{status}}\u00a0: réessayez dans un moment.",
     timeout:
       "{{provider}} n’a pas répondu à temps\u00a0: vérifiez votre connexion, puis réessayez.",
