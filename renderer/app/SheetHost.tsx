@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from "react";
 import type { MenuCommand } from "../../shared/bridge.ts";
 import { Dialog } from "../ui/Dialog.tsx";
+import { openCountsSheet, useCountsSheet } from "./counts.ts";
 import { FeedbackNews } from "./FeedbackNews.tsx";
 import { late } from "./late.tsx";
 import { ScreenBoundary } from "./ScreenBoundary.tsx";
@@ -14,7 +15,18 @@ import {
 } from "./sheets.ts";
 import { useWords } from "./words.ts";
 
+const ConnectSheet = late(
+  async () => (await import("../settings/accounts/ConnectSheet.tsx")).ConnectSheet,
+);
+const SettingsSheet = late(
+  async () => (await import("../settings/SettingsSheet.tsx")).SettingsSheet,
+);
+const CountsSheet = late(
+  async () => (await import("../settings/counts/CountsSheet.tsx")).CountsSheet,
+);
 const FeedbackSheet = late(async () => (await import("../show/FeedbackSheet.tsx")).FeedbackSheet);
+
+const closeCounts = () => openCountsSheet(null);
 
 const MENU: Record<MenuCommand, () => void> = {
   "go:connections": () => openSettings(),
@@ -25,6 +37,7 @@ const MENU: Record<MenuCommand, () => void> = {
 /** Shows the sheet that is open over the window's screen, and opens those that the menu asks for. */
 export function SheetHost() {
   const sheet = useSheet();
+  const counts = useCountsSheet();
   useEffect(() => mivo.onMenu((command) => MENU[command]()), []);
   useEffect(() => {
     const open = ({ detail }: WindowEventMap[typeof SETTINGS_EVENT]) =>
@@ -36,20 +49,34 @@ export function SheetHost() {
     <>
       <FeedbackNews isSheetOpen={sheet !== null} />
       {sheet && (
-        <ScreenBoundary key={sheet.kind} within={(errorPage) => <Tripped>{errorPage}</Tripped>}>
+        <SheetBoundary key={sheet.kind} onClose={closeSheet}>
           <CurrentSheet sheet={sheet} />
-        </ScreenBoundary>
+        </SheetBoundary>
+      )}
+      {counts && (
+        <SheetBoundary
+          key={counts.kind === "offer" ? counts.kind : counts.id}
+          onClose={closeCounts}
+        >
+          <CountsSheet sheet={counts} onClose={closeCounts} />
+        </SheetBoundary>
       )}
     </>
   );
 }
 
-function Tripped({ children }: { children: ReactNode }) {
+function SheetBoundary({ children, onClose }: { children: ReactNode; onClose: () => void }) {
   const t = useWords();
   return (
-    <Dialog label={t("common:boundary.title")} onCancel={closeSheet}>
+    <ScreenBoundary
+      within={(errorPage) => (
+        <Dialog label={t("common:boundary.title")} onCancel={onClose}>
+          {errorPage}
+        </Dialog>
+      )}
+    >
       {children}
-    </Dialog>
+    </ScreenBoundary>
   );
 }
 
@@ -60,7 +87,16 @@ function CurrentSheet({ sheet }: { sheet: OpenSheet }) {
       return <FeedbackSheet {...opening} onClose={closeSheet} />;
     }
     case "connect":
+      return (
+        <ConnectSheet
+          onClose={closeSheet}
+          onConnected={() => {
+            closeSheet();
+            sheet.whenConnected?.();
+          }}
+        />
+      );
     case "settings":
-      return null;
+      return <SettingsSheet {...(sheet.at && { at: sheet.at })} onClose={closeSheet} />;
   }
 }

@@ -19,6 +19,8 @@ type Mark =
   /** The thumbnails along the foot of the film step. */
   | "reel"
   | "show-shell"
+  /** A provider's row in the settings, which may open there. */
+  | "account"
   /** Has the focus back when the counts sheet closes. */
   | "counts-show"
   /** The part of the window that the creator is in, by name. */

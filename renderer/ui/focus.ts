@@ -19,3 +19,24 @@ export const isFocusLost = (): boolean =>
 /** Which of some elements has the focus; -1 for none. */
 export const placeOfFocus = (elements: readonly Element[]): number =>
   document.activeElement ? elements.indexOf(document.activeElement) : -1;
+
+/** A `ref` for what has the focus as soon as it is there. */
+export const focusNow = (element: HTMLElement | null): void => element?.focus();
+
+/** A `ref` for a part whose presses may go with what they did: it has the focus in their place. */
+export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
+  if (!part) return undefined;
+  let isInside = false;
+  const note = ({ target }: FocusEvent) => {
+    isInside = target instanceof Node && part.contains(target);
+  };
+  const changes = new MutationObserver(() => {
+    if (isInside && isFocusLost()) part.focus({ preventScroll: true });
+  });
+  changes.observe(part, { childList: true, subtree: true });
+  addEventListener("focusin", note);
+  return () => {
+    changes.disconnect();
+    removeEventListener("focusin", note);
+  };
+}

@@ -1,0 +1,93 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { draw } from "../gallery/draw.ts";
+import settings from "./SettingsSheet.gallery.tsx";
+
+const account = (page: Page, name: string) => page.getByRole("group", { name, exact: true });
+const press = (name: string) => ({ name, exact: true }) as const;
+
+test("it opens at an account, which has the focus", async () => {
+  const page = await draw(settings, "atAccount", { size: "narrow" });
+  const runware = account(page, "Runware");
+  await expect.poll(() => runware.evaluate((row) => row === document.activeElement)).toBe(true);
+  expect(await runware.evaluate((row) => row.getBoundingClientRect().bottom)).toBeLessThan(720);
+});
+
+test("a key is added, refused, mended and removed by keyboard alone", async () => {
+  const page = await draw(settings, "new");
+  const row = account(page, "ElevenLabs");
+  const { keyboard } = page;
+  await row.getByRole("button", press("Add a key…")).focus();
+  await keyboard.press("Enter");
+  await keyboard.type("untold");
+  await keyboard.press("Enter");
+  await row.getByText("ElevenLabs refused this key (HTTP 401): check it").waitFor();
+  // The field has the focus still, and is empty.
+  await keyboard.type("xi-8f2c");
+  await keyboard.press("Enter");
+  await row.getByText("Connected · key ···8f2c").waitFor();
+  expect(await row.getByRole("alert").count()).toBe(0);
+
+  // What had the focus is gone: Tab goes on from the account.
+  await keyboard.press("Tab");
+  await keyboard.press("Enter");
+  await row.getByRole("button", press("Add a key…")).waitFor();
+  await keyboard.press("Tab");
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Add a key…");
+});
+
+test("OpenRouter is connected, tells what it holds, and is signed out of", async () => {
+  const page = await draw(settings, "new");
+  const row = account(page, "OpenRouter");
+  await row.getByRole("button", press("Sign in with OpenRouter")).click();
+  await row.getByText("Finish signing in in your browser…").waitFor();
+  await page.evaluate("authorize()");
+  await row.getByText("$18.42 left").waitFor();
+  expect(await row.textContent()).toContain("···8f2c\u00a0·\u00a0signed in from the browser");
+  await row.getByRole("button", press("Sign out")).click();
+  await row.getByText("Not connected").waitFor();
+});
+
+test("hidden account details stand nowhere in the sheet", async () => {
+  for (const drawing of ["hidden", "hiddenFailed"] as const) {
+    const page = await draw(settings, drawing);
+    const text = await page.getByRole("dialog").innerText();
+    expect(text).not.toMatch(/8f2c|3fa9|77b0|21cd|18\.42|\$40|account 17/);
+    expect(text).toMatch(drawing === "hidden" ? /Balance hidden/ : /Its own words are hidden/);
+  }
+});
+
+test("the language changes on the spot, by the arrow keys too", async () => {
+  const page = await draw(settings, "new");
+  await page.getByRole("radio", { name: "Follow the Mac" }).focus();
+  await page.keyboard.press("ArrowLeft");
+  await page.getByRole("heading", press("Réglages")).waitFor();
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Français");
+});
+
+test("an update that can't be installed now says why, until there is other news of it", async () => {
+  const page = await draw(settings, "full");
+  await page.evaluate(() => {
+    desk.answers.installUpdate = () => ({ ok: false, reason: "jobs-running" });
+  });
+  await page.getByRole("button", press("Restart to update")).click();
+  const reason = page.getByText("Not now: a take or an agent run is still going.");
+  await reason.waitFor();
+  await page.evaluate(async () => desk.tell("onUpdate", await desk.answers.updateState()));
+  await reason.waitFor({ state: "detached" });
+});
+
+test("a choice that main refuses is told, and the box shows what holds", async () => {
+  const page = await draw(settings, "new");
+  await page.evaluate(() => {
+    desk.answers.setAutoUpdates = () => {
+      throw new Error("disk full");
+    };
+  });
+  const box = page.getByRole("checkbox", { name: "Check for updates automatically" });
+  // From before the press on: a toast goes by itself.
+  const told = page.getByText("disk full").waitFor();
+  await box.click();
+  await told;
+  expect(await box.isChecked()).toBe(true);
+});

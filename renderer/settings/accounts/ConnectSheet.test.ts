@@ -1,0 +1,72 @@
+import { expect, test } from "vitest";
+import { draw } from "../../gallery/draw.ts";
+import connect from "./ConnectSheet.gallery.tsx";
+
+async function open() {
+  const page = await draw(connect, "priced");
+  return {
+    page,
+    /** What waited for the account. */
+    written: () => page.getByText("Written").isVisible(),
+    isOpen: () => page.getByRole("dialog").isVisible(),
+    press: (name: string) => page.getByRole("button", { name, exact: true }).click(),
+    async enter(key: string) {
+      await page.getByLabel("Your OpenRouter key").fill(key);
+      await page.keyboard.press("Enter");
+    },
+    cancelled: () => page.evaluate(() => desk.asked("cancelSignIn").length),
+  };
+}
+
+test("a key that was refused, or could not be tried, leaves the sheet open with the reason", async () => {
+  const { page, written, isOpen, press, enter } = await open();
+  await press("I have a key…");
+  await enter("  ");
+  for (const [key, reason] of [
+    ["wrong", "OpenRouter does not take this key: check it, or paste a new one."],
+    ["far", "Mivo could not reach OpenRouter: check your connection, then try again."],
+  ] as const) {
+    await enter(key);
+    await page.getByRole("alert").getByText(reason).waitFor();
+  }
+  // Whoever gives up now has nothing written.
+  await press("Sign in with OpenRouter");
+  await press("Cancel");
+  await page.getByRole("button", { name: "Sign in with OpenRouter" }).waitFor();
+  expect([await written(), await isOpen()]).toEqual([false, true]);
+
+  await press("I have a key…");
+  await enter(" sk-or-v1-8f2c ");
+  await expect.poll(written).toBe(true);
+  expect(await isOpen()).toBe(false);
+  expect(await page.evaluate(() => desk.asked("setKey"))).toEqual(
+    ["wrong", "far", "sk-or-v1-8f2c"].map((key) => ["openrouter", key]),
+  );
+});
+
+test("a sign-in in the browser goes on with what waited for it", async () => {
+  const { page, written, press } = await open();
+  await press("Sign in with OpenRouter");
+  await page.getByText("Finish signing in in your browser…").waitFor();
+  await page.evaluate("authorize()");
+  await expect.poll(written).toBe(true);
+});
+
+test("Escape leaves the wait for the browser first, then the sheet; Not now leaves both", async () => {
+  const { page, written, isOpen, press, cancelled } = await open();
+  const start = page.getByRole("button", { name: "Sign in with OpenRouter" });
+  // The sign-in has the focus.
+  await start.waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByText("Finish signing in in your browser…").waitFor();
+  await page.keyboard.press("Escape");
+  await start.waitFor();
+  expect(await cancelled()).toBe(1);
+  await page.keyboard.press("Enter");
+  await press("Not now");
+  expect([await isOpen(), await written(), await cancelled()]).toEqual([false, false, 2]);
+
+  await press("Write it");
+  await page.keyboard.press("Escape");
+  expect(await isOpen()).toBe(false);
+});
