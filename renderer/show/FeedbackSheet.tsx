@@ -1,19 +1,20 @@
 import { useState } from "react";
 import type { FeedbackFrom, FeedbackKind, FeedbackRoom } from "../../shared/feedback.ts";
-import { publishFeedbackState } from "../app/feedback.ts";
-import { marked } from "../app/marks.ts";
-import { useStore } from "../app/store.tsx";
+import { useFeedbackState } from "../app/feedback.ts";
 import { useWords } from "../app/words.ts";
 import { Dialog } from "../ui/Dialog.tsx";
-import { TextArea } from "../ui/Field.tsx";
+import { NewNoteDot } from "../ui/NewNoteDot.tsx";
 import { Press } from "../ui/Press.tsx";
-import { bridgeErrorText } from "../ui/wording/refusals.ts";
+import { FeedbackNotes } from "./feedback/FeedbackNotes.tsx";
+import { FeedbackWrite } from "./feedback/FeedbackWrite.tsx";
+import "./FeedbackSheet.css";
 
-/** A note to the maker. */
+/** Notes to the maker: one that is written, or those that were sent, with their answers. */
 export function FeedbackSheet({
   from,
   room,
-  start = "broke",
+  start,
+  notes = false,
   onClose,
 }: {
   from: FeedbackFrom;
@@ -23,47 +24,35 @@ export function FeedbackSheet({
   notes?: boolean;
   onClose: () => void;
 }) {
-  const { toast } = useStore();
   const t = useWords();
-  const [text, setText] = useState("");
-  const [sending, setSending] = useState(false);
-
-  async function send(): Promise<void> {
-    setSending(true);
-    try {
-      const { state } = await mivo.sendFeedback({ kind: start, text, from, room, details: false });
-      publishFeedbackState(state);
-      toast(t("show:feedback.sent"), "ok");
-      onClose();
-    } catch (error) {
-      toast(bridgeErrorText(error), "error");
-      setSending(false);
-    }
-  }
-
+  const [state] = useFeedbackState();
+  const [isReading, setReading] = useState(notes);
+  const count = state?.notes.length ?? 0;
   return (
-    <Dialog labelledBy="feedback-title" onCancel={onClose}>
+    <Dialog className="feedbackSheet" labelledBy="feedback-title" onCancel={onClose}>
       <header>
-        <h2 id="feedback-title">{t("show:feedback.title")}</h2>
+        <h2 id="feedback-title">
+          {isReading ? t("show:feedback.yourNotes") : t("show:feedback.title")}
+        </h2>
+        {(isReading || count > 0) && (
+          <Press look="quiet" onClick={() => setReading(!isReading)}>
+            {isReading ? t("show:feedback.write") : t("show:feedback.yourNotesCount", { count })}
+            {!isReading && state && state.unseen > 0 && <NewNoteDot />}
+          </Press>
+        )}
       </header>
-      <div>
-        <TextArea
-          aria-label={t("show:feedback.noteLabel")}
-          placeholder={t(`show:feedback.placeholder.${start}`)}
-          value={text}
-          readOnly={sending}
-          onChange={(event) => setText(event.currentTarget.value)}
-          {...marked("autofocus")}
+      {isReading ? (
+        <FeedbackNotes state={state} onClose={onClose} />
+      ) : (
+        <FeedbackWrite
+          from={from}
+          room={room}
+          {...(start && { start })}
+          state={state}
+          onSent={() => setReading(true)}
+          onClose={onClose}
         />
-      </div>
-      <footer>
-        <Press look="quiet" onClick={onClose}>
-          {t("show:feedback.cancel")}
-        </Press>
-        <Press disabled={!text.trim()} busy={sending} onClick={send}>
-          {t("show:feedback.send")}
-        </Press>
-      </footer>
+      )}
     </Dialog>
   );
 }
