@@ -1,17 +1,84 @@
+import { useId, useMemo, useRef } from "react";
+import { useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { BackIcon } from "../ui/icons.ts";
 import { Press } from "../ui/Press.tsx";
+import { CrewPicker } from "./CrewPicker.tsx";
+import { FormatPicker } from "./newShow/FormatPicker.tsx";
+import { IdeaSection } from "./newShow/IdeaSection.tsx";
+import { NumberedSection } from "./newShow/NumberedSection.tsx";
+import { ShowDetails } from "./newShow/ShowDetails.tsx";
+import { WriteShow } from "./newShow/WriteShow.tsx";
+import {
+  emptyForm,
+  type NewShowForm,
+  withCrew,
+  withFormat,
+  withListedCrew,
+} from "./rules/newShow.ts";
+import { newShowForm } from "./state/newShowForm.ts";
+import { readableOwnCrewsOf, useOwnCrews } from "./state/ownCrews.ts";
 import "./NewShowScreen.css";
 
+/** Two questions and a few choices, from which the writer writes a show. */
 export function NewShowScreen({ onBack }: { onBack: () => void }) {
+  const { info } = useStore();
   const t = useWords();
+  const crewsId = useId();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const listed = useOwnCrews();
+  const kept = newShowForm.use() ?? emptyForm(info.language);
+  const own = useMemo(() => readableOwnCrewsOf(listed ?? [], kept.format), [listed, kept.format]);
+  const form = withListedCrew(kept, listed && own);
+  const change = (members: Partial<NewShowForm>) => newShowForm.set({ ...form, ...members });
+  const isFilm = form.format === "film";
+
   return (
-    <main className="newShow">
-      <Press look="quiet" onClick={onBack}>
-        <BackIcon />
-        {t("show:new.back")}
-      </Press>
-      <h1>{t("show:new.title")}</h1>
-    </main>
+    <div className="newShow">
+      <header>
+        <Press look="quiet" onClick={onBack}>
+          <BackIcon />
+          {t("show:new.back")}
+        </Press>
+        <i aria-hidden>/</i>
+        <span>{t("show:new.kicker")}</span>
+      </header>
+      <main>
+        <div>
+          <div className="newShow-title">
+            <h1>{t("show:new.title")}</h1>
+            <p>{t("show:new.intro")}</p>
+          </div>
+          <div>
+            <NumberedSection n={1} title={t("show:new.what")}>
+              {(titleId) => (
+                <>
+                  <FormatPicker
+                    value={form.format}
+                    labelledBy={titleId}
+                    onChange={(format) => newShowForm.set(withFormat(form, format))}
+                  />
+                  <div className="newShow-crews">
+                    <h3 id={crewsId}>
+                      {t(isFilm ? "show:new.crewTitle" : "show:new.crewTitleSeason")}
+                    </h3>
+                  </div>
+                  <CrewPicker
+                    {...form}
+                    value={form.crew}
+                    labelledBy={crewsId}
+                    own={own}
+                    onChange={(crew) => newShowForm.set(withCrew(form, crew, own))}
+                  />
+                </>
+              )}
+            </NumberedSection>
+            <IdeaSection form={form} onChange={change} field={field} />
+          </div>
+          <ShowDetails form={form} onChange={change} />
+        </div>
+      </main>
+      <WriteShow form={form} own={own} onTooShort={() => field.current?.focus()} />
+    </div>
   );
 }

@@ -28,6 +28,7 @@ export function PricedButton({
   asksAgain = false,
   label,
   disabled,
+  busy = false,
   onPress,
   children,
   ...attributes
@@ -35,13 +36,14 @@ export function PricedButton({
   const t = useWords();
   const isReading = usd === undefined;
   const isUnpriced = !free && (isReading || (usd === null && !asksAgain));
-  const hasChip = !free && !(isReading && asksAgain);
+  const hasChip = !free && !busy && !(isReading && asksAgain);
   return (
     <Press
       {...(!free && paidButtonAttrs(usd, isReading))}
       {...attributes}
       look={go ? "go" : "plain"}
       disabled={disabled || isUnpriced}
+      busy={busy}
       onClick={onPress}
       price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={t("show:price.none")} />}
     >

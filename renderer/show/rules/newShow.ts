@@ -10,6 +10,9 @@ import { wordsOf } from "../../../shared/words.ts";
 
 /** What the creator chooses for a new show, and how one choice leads to others. */
 
+const SHOW_LANGUAGES = ["en", "fr", "es", "de", "pt", "it", "ja", "ko", "zh"] as const;
+export type ShowLanguage = (typeof SHOW_LANGUAGES)[number];
+
 export interface NewShowForm {
   format: FormatId;
   /** The idea, or the script that was pasted. */
@@ -19,7 +22,7 @@ export interface NewShowForm {
   /** About the look. */
   note: string;
   /** In which the lines are spoken. */
-  language: string;
+  language: ShowLanguage;
   targetSec: number;
   /** How many episodes; a film has none. */
   season: number;
@@ -29,10 +32,8 @@ export interface NewShowForm {
 
 /* What is offered */
 
-export const SHOW_LANGUAGES = ["en", "fr", "es", "de", "pt", "it", "ja", "ko", "zh"] as const;
-
 /** With the window's own in front. */
-export const languagesFirst = (language: Language) => [
+export const languagesFirst = (language: Language): ShowLanguage[] => [
   language,
   ...SHOW_LANGUAGES.filter((other) => other !== language),
 ];

@@ -1,0 +1,120 @@
+import { useMemo } from "react";
+import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
+import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
+import type { ClipResolution, FormatId } from "../../shared/records.ts";
+import { useStore } from "../app/store.tsx";
+import { isWordKey, type Translate, useWords } from "../app/words.ts";
+import { type CrewPrice, crewPrice, useCrewPrices } from "../takes/crewPrices.ts";
+import { Choice } from "../ui/Choice.tsx";
+import { crewDisplayName } from "../ui/crews.ts";
+import { formatUsd } from "../ui/money.ts";
+import { WithAmount } from "../ui/WithAmount.tsx";
+import { CHOICE_CARDS, ChoiceCard } from "./ChoiceCard.tsx";
+import { ownCrewBlurb, ownCrewTitles } from "./rules/crewWords.ts";
+import "./CrewPicker.css";
+
+interface CrewPickerProps {
+  format: FormatId;
+  /** The id of one of Mivo's crews, or of the creator's own. */
+  value: string;
+  onChange(id: string): void;
+  labelledBy: string;
+  /** Prices are for an episode, or a film, of this length. */
+  targetSec: number;
+  /** In episodes; a film has none. */
+  season: number;
+  /** The show's. Without one, each crew is priced at its own. */
+  resolution?: ClipResolution;
+  /** The creator's own crews of the format. */
+  own: readonly OwnCrewFile[];
+}
+
+/** The crews of a format, each with what an episode costs that it makes. */
+export function CrewPicker({
+  format,
+  value,
+  onChange,
+  labelledBy,
+  own,
+  ...priced
+}: CrewPickerProps) {
+  const { season, targetSec, resolution } = priced;
+  const t = useWords();
+  const catalog = useStore().catalog ?? undefined;
+  const released = FORMAT_CREWS[format].map(({ id }) => id);
+  const prices = useCrewPrices(catalog, format, released, targetSec, resolution);
+  const ownPrices = useMemo(
+    () =>
+      own.map(({ crew }) => catalog && crewPrice({ catalog, format, crew, targetSec, resolution })),
+    [own, catalog, format, targetSec, resolution],
+  );
+  const titles = ownCrewTitles(own);
+  const crews = [
+    ...released.map((id) => ({
+      id,
+      name: crewDisplayName(t, { id }, format),
+      blurb: releasedBlurb(t, id),
+      price: prices.get(id),
+    })),
+    ...own.map((file, place) => ({
+      id: file.crew.id,
+      name: titles.get(file.crew.id) ?? file.crew.id,
+      aside: t("show:new.crewTagYours"),
+      blurb: ownCrewBlurb(t, file),
+      price: ownPrices[place],
+    })),
+  ];
+  return (
+    <Choice
+      look="cards"
+      className={CHOICE_CARDS}
+      labelledBy={labelledBy}
+      value={value}
+      onChange={onChange}
+      options={crews.map(({ id, price, ...card }) => ({
+        value: id,
+        words: (
+          <ChoiceCard {...card}>
+            {(price || !catalog) && (
+              <PriceLine price={price} season={format === "film" ? undefined : season} />
+            )}
+          </ChoiceCard>
+        ),
+      }))}
+    />
+  );
+}
+
+function releasedBlurb(t: Translate, id: string): string {
+  const key = `show:crew.${id}.blurb` as const;
+  return isWordKey(key) ? t(key) : "";
+}
+
+/** For an episode and its season; for a film without one. It keeps its place while prices are read. */
+function PriceLine({
+  price,
+  season,
+}: {
+  price: CrewPrice | undefined;
+  season: number | undefined;
+}) {
+  const t = useWords();
+  const { withRetakesUsd = 0, castUsd = 0 } = price ?? {};
+  const one = formatUsd(withRetakesUsd, 0);
+  const all = formatUsd(castUsd + (season ?? 0) * withRetakesUsd, 0);
+  const words =
+    season === undefined
+      ? t("show:new.crewPriceFilm", { amount: one })
+      : t("show:new.crewPriceSeason", { episode: one, season: all, count: season });
+  return (
+    <span className="crewPicker-price" style={{ visibility: price ? "visible" : "hidden" }}>
+      <span>
+        {words.split(" · ").map((part, place) => (
+          <span key={part}>
+            <WithAmount text={part} amount={place === 0 ? one : all} />
+          </span>
+        ))}
+      </span>
+    </span>
+  );
+}

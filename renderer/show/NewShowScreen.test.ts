@@ -1,0 +1,107 @@
+import { expect, test } from "vitest";
+import { draw } from "../gallery/draw.ts";
+import newShow from "./NewShowScreen.gallery.tsx";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).click();
+const idea = (page: Page) => page.getByRole("textbox", { name: "What’s it about?" });
+const asked = (page: Page, method: "createShow" | "write" | "quoteWrite") =>
+  page.evaluate((name) => desk.asked(name), method);
+
+test("the show is made as it was chosen once an account is connected, and written at the price shown", async () => {
+  const page = await draw(newShow, "first");
+  // Too few words: the press leads to where they are missing.
+  await page.getByRole("button", { name: "Write it" }).press("Enter");
+  await page.getByRole("status").getByText("Say what it’s about first").waitFor();
+  await page.keyboard.type("Three raccoons run a diner");
+  expect(await page.getByRole("status").getByText("Say what").count()).toBe(0);
+
+  await page.getByRole("radio", { name: "Series" }).press("Enter");
+  await page.getByRole("radio", { name: "Webisode" }).click();
+  await page.getByRole("radio", { name: "Noir" }).click();
+  await press(page, "Longer");
+  await press(page, "Fewer episodes");
+  await press(page, "Language of the lines");
+  await page.getByRole("menuitemradio", { name: "Japanese" }).click();
+  await press(page, "Write it");
+  await page.getByRole("dialog", { name: "your own AI account" }).waitFor();
+  expect(await asked(page, "createShow")).toEqual([]);
+  await page.evaluate(() => {
+    const [account] = desk.mivo.boot.providers;
+    if (account) desk.tell("onProviders", [{ ...account, connected: true }]);
+  });
+  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  expect(await asked(page, "createShow")).toEqual([
+    [
+      {
+        ...{ format: "series", crew: "webisode", style: "noir", language: "ja" },
+        ...{ idea: "Three raccoons run a diner", targetSec: 330, seasonSize: 7 },
+      },
+    ],
+  ]);
+  await expect
+    .poll(() => asked(page, "write"))
+    .toEqual([
+      [{ what: "show" }, 0.07, "1"],
+      [{ what: "episode", n: 1 }, 0.07, "1"],
+    ]);
+});
+
+test("the creator's words come back from behind an example, and from another screen", async () => {
+  const page = await draw(newShow, "full");
+  const own = await idea(page).inputValue();
+  await press(page, "The wedding");
+  await press(page, "The intern");
+  expect(await idea(page).inputValue()).toMatch(/^The new intern/);
+  await press(page, "Bring back your words");
+  expect(await idea(page).inputValue()).toBe(own);
+
+  await press(page, "Back");
+  await press(page, "New show");
+  expect(await idea(page).inputValue()).toBe(own);
+  expect(await page.getByRole("radio", { checked: true, name: "Painted" }).count()).toBe(1);
+});
+
+test("a price that could not be read is asked again before anything is made, and a show is made once", async () => {
+  const page = await draw(newShow, "film");
+  await page.getByText("could not read the price").waitFor();
+  await page.evaluate(() => {
+    desk.answers.quoteWrite = () => ({ usd: 0.05, model: "a/b", modelLabel: "Writer" });
+  });
+  await press(page, "Write it");
+  await page.getByRole("button", { name: /Write it.*up to \$0\.10/ }).dblclick();
+  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  expect(await asked(page, "createShow")).toHaveLength(1);
+});
+
+test("a crew that is no longer as it was shown makes no show, and is read again", async () => {
+  const page = await draw(newShow, "full");
+  await page.evaluate(() => {
+    desk.answers.createShow = () => {
+      throw new Error("This crew is no longer in your crews.");
+    };
+    desk.answers.ownCrews = () => [];
+  });
+  await page.getByRole("radio", { name: "Harbour nights" }).click();
+  await press(page, /Write it.*up to/);
+  await page.getByText("This crew is no longer in your crews.").waitFor();
+  await page.getByRole("radio", { name: "Studio", checked: true }).waitFor();
+  expect(await asked(page, "write")).toEqual([]);
+});
+
+test("no folder is made while another show is being written", async () => {
+  const page = await draw(newShow, "full");
+  await page.evaluate(() => {
+    desk.answers.write = () => new Promise(() => {});
+  });
+  await press(page, /Write it.*up to/);
+  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  await press(page, "Back to your shows");
+  await press(page, "New show");
+  expect(await idea(page).inputValue()).toBe("");
+  await press(page, "The wedding");
+  await press(page, /Write it.*up to/);
+  await page.getByText("Wait for the writing to finish.").waitFor();
+  expect(await asked(page, "createShow")).toHaveLength(1);
+});
