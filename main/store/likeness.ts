@@ -79,7 +79,7 @@ export type Likeness =
 
 export type LikenessReference = Pick<TakeReference, "path" | "characterId">;
 
-export interface SeenReference<Reference extends LikenessReference = LikenessReference> {
+export interface SeenReference<Reference extends LikenessReference> {
   ref: Reference;
   likeness: Likeness;
 }
@@ -129,19 +129,6 @@ export function likenessOf<Reference extends LikenessReference>(
   const likenessFor = likenessIn(hash, facts);
   return references.map((ref) => ({ ref, likeness: likenessFor(ref) }));
 }
-
-export type LikenessAnswer =
-  | { path: string; answer: "real"; name?: string }
-  | { path: string; answer: "not-real" | "missing" | "take" | "unanswered" };
-
-/** The classification as the window reads it. */
-export const referenceLikeness = (seen: readonly SeenReference[]): LikenessAnswer[] =>
-  seen.map(({ ref: { path }, likeness }) => {
-    if (likeness.kind === "cast") return { path, answer: "real", name: likeness.character.name };
-    return likeness.kind === "declared"
-      ? { path, answer: "real" }
-      : { path, answer: likeness.kind };
-  });
 
 const withEntry = (record: LikenessRecord, hash: string, entry: LikenessEntry): LikenessRecord => ({
   ...record,
