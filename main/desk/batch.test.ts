@@ -2,11 +2,13 @@ import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, describe, expect, test } from "vitest";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
+import { shownSpend } from "../../shared/takes/spend.ts";
 import type { Desk } from "../agent/desk.ts";
 import { openWritersDesk, type WritersDesk } from "../agent/writer.fixture.ts";
 import { createWriter } from "../agent/writer.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series, take } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
+import { amountText, spentText } from "../strings/amounts.ts";
 import { createBatch, type SendBatch } from "./batch.ts";
 import { startDesk, tempFolder } from "./desk.fixture.ts";
 
@@ -106,6 +108,12 @@ describe("a batch that can't go whole is refused in one sentence, and nothing of
       /^These 2 takes .* would pass your/,
     ],
     [
+      "not even one of them fits the budget",
+      () => writers.store.saveFile({ budgetUsd: writers.store.state().spend.totalUsd }),
+      {},
+      /^These 2 takes .* would pass your/,
+    ],
+    [
       "the account pays for one of them",
       () => {
         writers.mock.accounts.openrouter.credits = price * 1.5;
@@ -124,6 +132,23 @@ describe("a batch that can't go whole is refused in one sentence, and nothing of
   test("a price is higher than the one shown", () => {
     expect(() => batchOf()(quays(2), [price, 0])).toThrow(/more than its line showed/);
   });
+});
+
+test("a budget is told with the spending that the window shows", () => {
+  const { store } = writers;
+  for (const id of ["gen_a", "gen_b"])
+    store.saveGeneration(take(id, { costUsd: 0.012, costSource: "provider" }));
+  const { totalUsd } = store.state().spend;
+  const spent = spentText(shownSpend(store.state()).totalUsd);
+  expect(spent).not.toBe(spentText(totalUsd));
+  const pressWith = (budgetUsd: number) => () => {
+    store.saveFile({ budgetUsd });
+    batchOf()(quays(1), [price]);
+  };
+  const budget = amountText(totalUsd);
+  expect(pressWith(totalUsd)).toThrow(/^This take \(up to /);
+  expect(pressWith(totalUsd)).toThrow(`would pass your ${budget} budget: ${spent} spent so far`);
+  expect(pressWith(0.01)).toThrow(`Over your budget: ${spent} of $0.01 used.`);
 });
 
 test("a second press does not count on the money of the first", async () => {

@@ -2,6 +2,7 @@ import type { BatchSlot } from "../../shared/bridge.ts";
 import { providerName } from "../../shared/catalog/providers.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { purseOf } from "../../shared/takes/purse.ts";
+import { shownSpend } from "../../shared/takes/spend.ts";
 import type { Desk } from "../agent/desk.ts";
 import { batchWords } from "../agent/money/words.ts";
 import type { Writer } from "../agent/writer.ts";
@@ -58,18 +59,18 @@ export function createBatch({ folder, desk, writer }: BatchDeps): SendBatch {
         usd: quote.usd,
       })),
     );
-    const { file, spend } = store.state();
-    const spent = spend.totalUsd;
+    const state = store.state();
     const refusal = admitBatch({
       takes,
-      spent,
-      budget: effectiveBudget(file.budgetUsd, undefined),
+      spent: state.spend.totalUsd,
+      budget: effectiveBudget(state.file.budgetUsd, undefined),
       purse: (provider) => purseOf(connections.info(provider)),
       held: writer.holdsOn,
     });
     if (!refusal) return;
     if (refusal.code === "balance") writer.readingRefused(refusal.reason.readAt);
     const { hideAccount: hidden } = settings();
+    const spent = shownSpend(state).totalUsd;
     throw new Error(batchWords(refusal, { size: takes.length, spent, hidden }));
   }
 

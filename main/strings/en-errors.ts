@@ -177,7 +177,9 @@ export const enErrors = {
     "Nothing was sent: {{model}} is now up to {{price}}, more than its line showed. Look at the prices, then press again.",
   batchOverBudget:
     "Over your budget: {{spent}} of {{budget}} used. Nothing was sent. Raise it from the spending figure at the top of the window.",
-  batchWouldPassBudget:
+  batchWouldPassBudget_one:
+    "This take (up to {{price}}) would pass your {{budget}} budget: {{spent}} spent so far. Nothing was sent: raise it from the spending figure at the top of the window.",
+  batchWouldPassBudget_other:
     "These {{count}} takes (up to {{price}}) would pass your {{budget}} budget: {{spent}} spent so far. Nothing was sent: raise it from the spending figure at the top of the window, or compare fewer models.",
   batchBalance:
     "{{provider}} has {{left}} left (read at {{time}}): not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or compare fewer models.",

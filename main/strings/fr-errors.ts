@@ -189,7 +189,9 @@ export const frErrors = {
     "Rien n’a été envoyé : {{model}} coûte maintenant jusqu’à {{price}}, plus que ce qu’affichait sa ligne. Regardez les prix, puis appuyez de nouveau.",
   batchOverBudget:
     "Budget dépassé : {{spent}} utilisés sur {{budget}}. Rien n’a été envoyé. Augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
-  batchWouldPassBudget:
+  batchWouldPassBudget_one:
+    "Cette prise (jusqu’à {{price}}) ferait dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
+  batchWouldPassBudget_other:
     "Ces {{count}} prises (jusqu’à {{price}}) feraient dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre, ou comparez moins de modèles.",
   batchBalance:
     "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",

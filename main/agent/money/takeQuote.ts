@@ -1,3 +1,4 @@
+import type { TakeEstimate } from "../../../shared/catalog/takeSentences.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import type { Quote } from "../../runner/admission.ts";
 import { findModel } from "../../runner/models.ts";
@@ -9,12 +10,19 @@ import { balanceWords } from "./words.ts";
 
 /** What a take would cost now, and all that holds it back: at the press, before anything is sent. */
 
+/** The folder's budget holds back a whole press, not one of its takes. */
+function withoutBudget(estimate: TakeEstimate): TakeEstimate {
+  if (estimate.reason?.code !== "over_budget") return estimate;
+  const { blocked: _, reason: __, ...priced } = estimate;
+  return priced;
+}
+
 export function createTakeQuote(
   { store, catalog, settings, runner }: Pick<Desk, "store" | "catalog" | "settings" | "runner">,
   { factsOn, readingRefused }: Pick<Balances, "factsOn" | "readingRefused">,
 ): (request: TakeRequest) => Quote {
   return (request) => {
-    const estimate = runner.estimate(request);
+    const estimate = withoutBudget(runner.estimate(request));
     const open = store();
     const missing =
       open &&
