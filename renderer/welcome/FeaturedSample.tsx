@@ -38,6 +38,7 @@ export function FeaturedSample({
         "sample sample-featured",
         FORMATS[format].ratio === "9:16" && "sample-upright",
       )}
+      aria-label={title}
     >
       <div className="sample-picture">
         {playing && !failed && episode ? (

@@ -8,7 +8,10 @@ import "./samples.css";
 export function SampleRow({ sample, busy, onPlay, onOpen }: SampleProps) {
   const isUpright = FORMATS[sample.format].ratio === "9:16";
   return (
-    <article className={joinClasses("sample sample-row", isUpright && "sample-upright")}>
+    <article
+      className={joinClasses("sample sample-row", isUpright && "sample-upright")}
+      aria-label={sample.title}
+    >
       <div className="sample-picture">
         <SamplePoster sample={sample} episode={sample.episodes[0]} onPlay={onPlay} />
       </div>
