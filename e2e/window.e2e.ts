@@ -1,0 +1,61 @@
+// The window before a show is open: its recent shows and its language.
+import { mkdtempSync, renameSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { series } from "../main/store/commands/fixture.ts";
+import { writeFolder } from "../main/store/desk.fixture.ts";
+import { en } from "../renderer/locales/en.ts";
+import { fr } from "../renderer/locales/fr.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-window-"));
+const root = join(folder, "Harbour");
+let desk: Desk;
+
+beforeAll(async () => {
+  writeFolder(root, series());
+  desk = await openDesk(join(folder, "profile"));
+});
+afterAll(async () => {
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+const press = (name: string) => desk.page.getByRole("button", { name }).click();
+
+test("a show is left and found again, and one that went is told of", async () => {
+  const { page } = desk;
+  await desk.call("openProject", root);
+  await press("Back to your shows");
+  await press("Harbour Lights");
+  await page.locator("[data-show-shell]").waitFor();
+  await press("Back to your shows");
+  const row = page.getByRole("button", { name: "Harbour Lights" });
+  await row.waitFor();
+  renameSync(root, `${root} elsewhere`);
+
+  const told = page.getByRole("alert").waitFor();
+  await row.click();
+  await told;
+});
+
+const textsOf = (table: object): string[] =>
+  Object.values(table).flatMap((text) => (typeof text === "string" ? text : textsOf(text)));
+
+test("another language is there at once, everywhere", async () => {
+  const { page } = desk;
+  await press("Settings");
+  await page.getByRole("radio", { name: "Français" }).click();
+  await page.getByRole("dialog", { name: "Réglages" }).waitFor();
+  const shown: string[] = await page.evaluate(`
+    [...document.querySelectorAll("body *")].flatMap((element) =>
+      [...element.childNodes]
+        .filter((node) => node.nodeType === Node.TEXT_NODE && !element.closest("[lang=en]"))
+        .map((node) => node.data.trim()))`);
+  const french = new Set(textsOf(fr));
+  const english = textsOf(en).filter((text) => !french.has(text));
+  expect(shown).toContain(fr.show.welcome.line);
+  expect(shown.filter((text) => english.includes(text))).toEqual([]);
+  expect(shown.filter((text) => /^\w+:\w+\./.test(text))).toEqual([]);
+});
