@@ -73,7 +73,7 @@ export async function openGallery(
  * for them; every clip counts its seconds, and every sound is the same tone.
  */
 function mediumAt(/** @type {URL} */ { hostname, pathname }) {
-  const sample = join(ROOT, "resources", "welcome", pathname);
+  const sample = join(ROOT, "resources", "samples", pathname);
   if (hostname === "sample" && existsSync(sample)) return { path: sample };
   const ending = extname(pathname).toLowerCase();
   const sources = SOURCES.get(ending);
