@@ -1,0 +1,13 @@
+import type { Character, Shot } from "../../../shared/records.ts";
+
+/** Who says the lines, each once, in the order in which they first speak. */
+export function speakersOf(shots: readonly Shot[], characters: readonly Character[]): Character[] {
+  const ids = new Set(shots.map(({ line }) => line?.characterId));
+  return [...ids].flatMap((id) => characters.find((character) => character.id === id) ?? []);
+}
+
+/** The shots whose line nobody can read yet. */
+export function unvoicedLines(shots: readonly Shot[], characters: readonly Character[]): Shot[] {
+  const mute = new Set(speakersOf(shots, characters).flatMap(({ id, voice }) => (voice ? [] : id)));
+  return shots.filter(({ line }) => line?.characterId !== undefined && mute.has(line.characterId));
+}

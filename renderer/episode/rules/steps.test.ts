@@ -1,0 +1,112 @@
+import { expect, test } from "vitest";
+import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
+import type { SlotKey } from "../../takes/slots.ts";
+import {
+  autoCeiling,
+  boardNextStep,
+  filmNextStep,
+  firstOpenStep,
+  stageStatus,
+  stageWord,
+} from "./steps.ts";
+
+type State = "to do" | "done" | "running" | "out of date";
+
+const item = (key: SlotKey, state: State): WorkItem => ({
+  key,
+  request: {
+    ...{ kind: "image", modelKey: "openrouter:maker/model", prompt: "" },
+    ...{ presets: {}, params: {}, references: [] },
+    links: { shotId: key.slice(key.indexOf(":") + 1) },
+  },
+  done: state === "done" || state === "out of date",
+  outOfDate: state === "out of date",
+  running: state === "running",
+});
+const clips = (...states: State[]) => states.map((state, n) => item(`clip:${n}`, state));
+
+const plan = (members: Partial<Record<keyof WorkPlan, State[]>>): WorkPlan => {
+  const { prep = ["done"], board = [], reads = [], film = [] } = members;
+  return {
+    prep: prep.map((state, n) => item(n === 0 ? "look" : `portrait:${n}`, state)),
+    board: board.map((state, n) => item(`picture:${n}`, state)),
+    reads: reads.map((state, n) => item(`read:${n}`, state)),
+    film: clips(...film),
+  };
+};
+
+test.each<[State[], number, object]>([
+  [Array<State>(10).fill("done"), 2, { word: "progress", done: 10, total: 12 }],
+  [["done", "out of date", "to do"], 0, { word: "outOfDate", count: 1 }],
+  [["running", "to do"], 0, { word: "notStarted" }],
+  [[], 0, { word: "notStarted" }],
+  [["done"], 0, { word: "done" }],
+])("%j and %i without an item", (states, extra, word) => {
+  expect(stageWord(clips(...states), extra)).toEqual(word);
+});
+
+test("an episode opens on the first step that is not finished", () => {
+  const status = (members: Partial<Parameters<typeof stageStatus>[0]>) =>
+    stageStatus({
+      planAccepted: true,
+      shots: 1,
+      work: plan({ board: ["done"], film: ["done"] }),
+      unvoiced: 0,
+      cut: { rendered: true, current: true },
+      ...members,
+    });
+  expect(status({}).cut).toEqual({ word: "rendered" });
+  expect(status({ cut: { rendered: true, current: false } }).cut).toEqual({ word: "ready" });
+  expect(status({ planAccepted: false }).script).toEqual({ word: "toAccept" });
+  const steps = [
+    status({}),
+    status({ shots: 0 }),
+    status({ unvoiced: 1 }),
+    status({ work: plan({ board: ["done"], film: ["out of date"] }) }),
+    status({ work: undefined }),
+  ].map(firstOpenStep);
+  expect(steps).toEqual(["cut", "script", "board", "film", "board"]);
+});
+
+const settled = { unvoiced: [], played: false, checked: true };
+
+test.each<
+  [string, Parameters<typeof plan>[0], Partial<Parameters<typeof boardNextStep>[1]>, object]
+>([
+  ["the look first", { prep: ["to do", "to do"] }, {}, { do: "look" }],
+  ["nothing beside a running look", { prep: ["running", "to do"] }, {}, { do: "wait", running: 1 }],
+  ["then the cast and the places", { prep: ["done", "to do", "running"] }, {}, { do: "prep" }],
+  [
+    "no shot beside a portrait that is drawn again",
+    { prep: ["done", "running"], board: ["to do"] },
+    {},
+    { do: "wait", stage: "prep" },
+  ],
+  ["the check", { board: ["to do"] }, { checked: false }, { do: "check" }],
+  ["no check where nobody asks", { board: ["to do"] }, { checked: undefined }, { do: "board" }],
+  ["voices before the reads", { reads: ["to do"] }, { unvoiced: ["a"] }, { do: "voices" }],
+  ["reads", { board: ["out of date"], reads: ["to do"] }, {}, { do: "reads" }],
+  ["the board is played", { board: ["done"] }, {}, { do: "play" }],
+  ["and filmed", { board: ["done"] }, { played: true }, { do: "film" }],
+])("%s", (_, work, facts, next) => {
+  expect(boardNextStep(plan(work), { ...settled, ...facts })).toMatchObject(next);
+});
+
+test("one shot with a line is filmed alone, then the rest", () => {
+  const pictured = new Set(["0", "1", "2"]);
+  const facts = { pictured, speaking: new Set(["1"]) };
+  const next = (states: State[], more = {}) =>
+    filmNextStep(clips(...states), { ...facts, ...more });
+  expect(next(["to do", "to do"])).toMatchObject({ do: "first", item: { key: "clip:1" } });
+  expect(next(["to do", "to do"], { tried: new Set(["0"]) })).toMatchObject({ do: "rest" });
+  expect(next(["running", "to do", "to do"])).toMatchObject({ do: "rest", items: [{}, {}] });
+  expect(next(["running", "done"])).toEqual({ do: "wait", running: 1 });
+  expect(next(["done", "done"])).toEqual({ do: "cut" });
+  expect(next(["to do"], { pictured: new Set() })).toEqual({ do: "board" });
+});
+
+test("a ceiling for what is left, in whole dollars", () => {
+  expect([autoCeiling(3.2, 4.1, 1.3), autoCeiling(0, 0, 0), autoCeiling(1, 1, 0)]).toEqual([
+    9, 1, 2,
+  ]);
+});
