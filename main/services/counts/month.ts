@@ -12,9 +12,9 @@ import {
   type RulesOf,
   wholeOf,
 } from "../../../shared/rules.ts";
-import { countingLines } from "../../../shared/takes/journal.ts";
 import { shownTakeUsd } from "../../../shared/takes/money.ts";
 import { isOwnPicture } from "../../../shared/takes/ownPictures.ts";
+import { spendingEntries } from "../spending.ts";
 import { isMonth, localDay, monthOf } from "./months.ts";
 
 /** What a month's message says: how the desk was used, in coarse steps and without a word of the creator's. */
@@ -152,15 +152,15 @@ function topModels(takes: readonly Take[], known: ReadonlySet<string>): string[]
     .map(([key]) => key);
 }
 
-/** What the writer's runs cost that began in the month. */
-function runsUsd(journal: readonly JournalEntry[], isInMonth: (time: string) => boolean): number {
-  const began = new Map(journal.toReversed().map(({ runId, at }) => [runId, at]));
-  return countingLines(journal)
-    .filter(({ runId, at }) => isInMonth((runId && began.get(runId)) || at))
-    .reduce((usd, { costUsd, estimateUsd }) => usd + (costUsd ?? estimateUsd ?? 0), 0);
-}
-
 const sum = (amounts: readonly number[]): number => amounts.reduce((all, one) => all + one, 0);
+
+/** What the writer's runs cost that began in the month. */
+const runsUsd = (journal: readonly JournalEntry[], isInMonth: (time: string) => boolean): number =>
+  sum(
+    spendingEntries({ generations: [], journal })
+      .filter(({ at }) => isInMonth(at))
+      .map(({ countedUsd }) => countedUsd),
+  );
 
 export function monthProps(input: MonthInput): MonthProperties {
   const { month, folders, app } = input;
