@@ -133,6 +133,7 @@ export const common = {
     stats_not_ready: "This version of Mivo sends no counts: they can’t be turned on yet.",
     stats_not_saved:
       "Mivo could not write your answer (a full disk?): nothing changed, and no counts leave until it can. Make room, then try again.",
+    disk_full: "The disk is full, so this was not saved. Make room there, then try again.",
     unknown: "Mivo could not do this ({{code}}).",
   },
   account: {

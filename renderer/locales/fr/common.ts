@@ -148,6 +148,8 @@ export const common = {
       "Cette version de Mivo n’envoie aucun chiffre\u00a0: ils ne peuvent pas encore être activés.",
     stats_not_saved:
       "Mivo n’a pas pu écrire votre réponse (disque plein\u202f?)\u00a0: rien n’a changé, et aucun chiffre ne part tant qu’il ne le peut pas. Faites de la place, puis réessayez.",
+    disk_full:
+      "Le disque est plein\u00a0: rien n’a été enregistré. Faites-y de la place, puis réessayez.",
     unknown: "Mivo n’a pas pu faire ceci ({{code}}).",
   },
   account: {

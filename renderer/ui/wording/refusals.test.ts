@@ -10,6 +10,7 @@ test.each([
   [new Error(" empty_key "), /^The key is empty/],
   [new Error("not_real:cast_1"), "Mivo could not do this (not_real:cast_1)."],
   [new Error("to_string"), "Mivo could not do this (to_string)."],
+  [new Error("ENOSPC: no space left on device, write"), /^The disk is full/],
   [new Error("stale"), "stale"],
   [new Error("Unknown take."), "Unknown take."],
   [new Error(""), "Error"],

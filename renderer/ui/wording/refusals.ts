@@ -8,6 +8,9 @@ const FRAMING = /^Error invoking remote method '[^']*': (?:Error: )?/;
 /** The code may have a detail after a colon. One word alone is no code. */
 const CODE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)+(?::[\w-]+)?$/;
 
+/** What a write ends with for which there is no room, in the system's own words. */
+const FULL_DISK = /^ENOSPC: /;
+
 /** The creator's words for whatever a call to main was rejected with. */
 export function bridgeErrorText(error: unknown): string {
   const message = (error instanceof Error && error.message) || String(error);
@@ -15,6 +18,7 @@ export function bridgeErrorText(error: unknown): string {
 }
 
 export function refusalOrText(text: string): string {
+  if (FULL_DISK.test(text)) return translate("common:refused.disk_full");
   const code = text.trim();
   if (!CODE.test(code)) return text;
   const key = [`creator:refused.${code}` as const, `common:refused.${code}` as const].find(
