@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import {
   type ExportChoices,
@@ -97,7 +97,7 @@ async function writeParts(
   cut: CutRenderer,
   { parent, name }: { parent: string; name: string },
 ): Promise<ExportedEpisode> {
-  const folder = freeFolder(parent, name, existsSync);
+  const folder = freeFolder(parent, name);
   mkdirSync(folder);
   syncFolder(parent);
   let media = 0;

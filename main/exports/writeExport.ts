@@ -50,7 +50,7 @@ export async function writeExport(
   try {
     let written = 0;
     for (const file of files) if (await writeFile(root, file, hidden)) written += 1;
-    const path = freeFolder(into, name, existsSync);
+    const path = freeFolder(into, name);
     renameSync(hidden, path);
     syncFolder(into);
     return { path, written, missing: missing + files.length - written };

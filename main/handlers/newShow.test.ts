@@ -1,4 +1,5 @@
-import { basename, join } from "node:path";
+import { readlinkSync, symlinkSync } from "node:fs";
+import { basename, dirname, join } from "node:path";
 import { expect, test } from "vitest";
 import { newShowCrew } from "../../shared/crews/copies.ts";
 import { crewHash } from "../../shared/crews/hashes.ts";
@@ -26,6 +27,15 @@ test("a new show opens in a folder that its idea names", async () => {
     expect(folder).toEqual({ writer: true });
   }
   expect(names).toEqual(["A bell rings", "A bell rings 2", "Untitled show"]);
+});
+
+test("a show that was moved to a disk which is not there now keeps its name", async () => {
+  const { call } = await openShow();
+  const home = dirname((await call("createShow", FORM)).root);
+  const moved = join(home, "A bell rings 2");
+  symlinkSync("/Volumes/Shows/A bell rings", moved);
+  expect((await call("createShow", FORM)).root).toBe(join(home, "A bell rings 3"));
+  expect(readlinkSync(moved)).toBe("/Volumes/Shows/A bell rings");
 });
 
 test("a crew of the creator's own is taken as they saw it, or not at all", async () => {

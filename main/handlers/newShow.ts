@@ -1,4 +1,4 @@
-import { existsSync, rmSync } from "node:fs";
+import { rmSync } from "node:fs";
 import { basename } from "node:path";
 import { crewHash } from "../../shared/crews/hashes.ts";
 import { isOwnCrew, ownShowCopy } from "../../shared/crews/ownFile.ts";
@@ -40,7 +40,7 @@ export function createNewShow(
   return (form) => {
     const own = crewAsSeen(deps, form);
     const name = folderName(firstPhrase(form.script ?? form.idea)) || tm("show.untitledFolder");
-    const root = freeFolder(deps.home, name, existsSync);
+    const root = freeFolder(deps.home, name);
     try {
       const store = ProjectStore.create(root, {
         name: basename(root),

@@ -1,3 +1,4 @@
+import { lstatSync } from "node:fs";
 import { dirname, isAbsolute, join, resolve } from "node:path";
 import { wordsOf } from "../../shared/words.ts";
 
@@ -38,15 +39,14 @@ export function folderName(text: string): string {
   return trimEnd([...trimEnd(name)].slice(0, LONGEST).join(""));
 }
 
+/** A link to a disk that is not there now takes its name too. */
+const isTaken = (path: string): boolean => lstatSync(path, { throwIfNoEntry: false }) !== undefined;
+
 /** The first of the name, the name and " 2", " 3" … that is not taken. */
-export function freeFolder(
-  parent: string,
-  name: string,
-  exists: (path: string) => boolean,
-): string {
+export function freeFolder(parent: string, name: string, taken = isTaken): string {
   for (let n = 1; ; n++) {
     const folder = join(parent, n === 1 ? name : `${name} ${n}`);
-    if (!exists(folder)) return folder;
+    if (!taken(folder)) return folder;
   }
 }
 
