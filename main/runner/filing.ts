@@ -1,22 +1,14 @@
-import type { Production, Shot, Take } from "../../shared/records.ts";
+import type { Production, Take } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
+import { withTake } from "../store/commands/arrived.ts";
 import type { ProjectStore } from "../store/store.ts";
 
 /** A landed take joins the takes of the shot that it was made for. */
 
-function withTake(production: Production, shotId: string, takeId: string): Production {
-  const filed = (shot: Shot): Shot => {
-    if (shot.id !== shotId) return shot;
-    const waited = shot.status === "planned" || shot.status === "generating";
-    return {
-      ...shot,
-      takes: shot.takes.includes(takeId) ? shot.takes : [...shot.takes, takeId],
-      status: waited ? "review" : shot.status,
-    };
-  };
+function filed(production: Production, shotId: string, takeId: string): Production {
   const sequences = production.sequences.map((sequence) => ({
     ...sequence,
-    shots: sequence.shots.map(filed),
+    shots: sequence.shots.map((shot) => (shot.id === shotId ? withTake(shot, takeId) : shot)),
   }));
   return { ...production, sequences };
 }
@@ -27,8 +19,8 @@ function fileIntoShot(store: ProjectStore, take: Take): void {
   if (productionId === undefined || shotId === undefined) return;
   const production = store.production(productionId);
   if (!production) return;
-  const filed = withTake(production, shotId, take.id);
-  if (!same(production, filed)) store.saveProduction(filed);
+  const next = filed(production, shotId, take.id);
+  if (!same(production, next)) store.saveProduction(next);
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Production } from "../../../shared/records.ts";
+import type { Production, Shot } from "../../../shared/records.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { changed, restoreShowRecords } from "./changed.ts";
 import type { Command } from "./command.ts";
@@ -48,6 +48,76 @@ test.each([
   const later = new Map(folder.files);
   expect(() => folder.undo(done)).toThrow("moved_since");
   expect(folder.files).toEqual(later);
+});
+
+/** What the desk itself writes into an episode: takes that land, their first picks, and its movie. */
+function land(folder: Folder, shotId: string, members: Partial<Shot>): void {
+  const episode = requireProduction(folder, "prod_one");
+  const filled = replaceShot(episode, shotId, (shot) => [{ ...shot, ...members }]);
+  const cut = "media/cuts/prod_one-cut.mp4";
+  folder.put(productionFile("prod_one"), { ...filled, cut, updatedAt: "2026-04-01T00:00:00.000Z" });
+}
+
+const arrived: Partial<Shot> = {
+  ...{ picture: "gen_picture", pictureOf: "v2:1", selectedTake: "gen_clip" },
+  ...{ takes: ["gen_picture", "gen_clip"], status: "selected" },
+};
+
+const shotsOf = (folder: Folder) =>
+  requireProduction(folder, "prod_one").sequences.flatMap(({ shots }) => shots);
+
+test("an Undo keeps what landed meanwhile, and so does its Redo", () => {
+  const folder = series();
+  const reword = replaceShot(requireProduction(folder, "prod_one"), "shot_a", (shot) => [
+    { ...shot, description: "Reworded" },
+  ]);
+  const done = folder.run(() => changed(folder, [putProduction(reword, context)]), anyIntent);
+  land(folder, "shot_a", arrived);
+  land(folder, "shot_b", { takes: ["gen_read"], status: "review" });
+  const undone = folder.undo(done);
+  const cut = "media/cuts/prod_one-cut.mp4";
+  expect(requireProduction(folder, "prod_one")).toMatchObject({ cut });
+  const others = [
+    { takes: ["gen_read"], status: "review" },
+    { takes: [], status: "planned" },
+  ];
+  expect(shotsOf(folder)).toMatchObject([
+    { ...arrived, description: "What shot_a shows" },
+    ...others,
+  ]);
+  folder.undo(undone);
+  expect(shotsOf(folder)).toMatchObject([{ ...arrived, description: "Reworded" }, ...others]);
+});
+
+test("an Undo brings back a pick also where another take landed since", () => {
+  const folder = series();
+  land(folder, "shot_a", { picture: "gen_own", takes: ["gen_own", "gen_picture"] });
+  const pick = replaceShot(requireProduction(folder, "prod_one"), "shot_a", (shot) => [
+    { ...shot, picture: "gen_picture" },
+  ]);
+  const done = folder.run(() => changed(folder, [putProduction(pick, context)]), anyIntent);
+  land(folder, "shot_a", { takes: ["gen_own", "gen_picture", "gen_late"] });
+  folder.undo(done);
+  expect(shotsOf(folder)[0]).toMatchObject({
+    ...{ picture: "gen_own", takes: ["gen_own", "gen_picture", "gen_late"] },
+  });
+});
+
+test("an Undo never removes a shot that got a take since, nor overwrites a pick of the creator's", () => {
+  const folder = series();
+  const episode = requireProduction(folder, "prod_one");
+  const added = replaceShot(episode, "shot_c", (last) => [last, { ...last, id: "shot_d" }]);
+  const done = folder.run(() => changed(folder, [putProduction(added, context)]), anyIntent);
+  land(folder, "shot_d", { takes: ["gen_late"] });
+  expect(() => folder.undo(done)).toThrow("moved_since");
+
+  land(folder, "shot_d", { takes: [] });
+  land(folder, "shot_a", { picture: "gen_picture" });
+  folder.undo(done);
+  expect(shotsOf(folder).map(({ id }) => id)).toEqual(["shot_a", "shot_b", "shot_c"]);
+  const undone = folder.run(change, anyIntent);
+  land(folder, "shot_a", { picture: "gen_own" });
+  expect(() => folder.undo(undone)).toThrow("moved_since");
 });
 
 test("an Undo leaves the rest of the project file as it is now", () => {

@@ -6,6 +6,7 @@ import { same } from "../../../shared/values.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { UnreadableRecord } from "../recordFiles.ts";
+import { losesTakes, onlyArrived, withArrived } from "./arrived.ts";
 import {
   type Command,
   type CommandResult,
@@ -67,17 +68,28 @@ function safeRestoreId({ id, record }: Restored<{ id: string }>): string {
   return id;
 }
 
+/** A take that landed since, its first pick and a new movie are nobody's work that an Undo could take back. */
+function standsBut(
+  record: Production | null,
+  left: Production | null,
+  now: Production | null,
+): boolean {
+  if (!left || !now || same(now, left)) return same(now, left);
+  return onlyArrived(left, now) && !losesTakes(record, left, now);
+}
+
 /** Whether the folder still holds every record as the change that is undone left it. */
 export function restoreUnchanged({ records, expect }: RestoreIntent, state: CommandState): boolean {
   const stand = <T extends { id: string }>(
     restored: readonly Restored<T>[] = [],
     expected: readonly Restored<T>[] = [],
     now: (id: string) => T | null,
+    isLeft = (_: T | null, left: T | null, today: T | null) => same(today, left),
   ): boolean =>
     restored.every((entry) => {
       const id = safeRestoreId(entry);
       const left = expected.find((one) => one.id === id);
-      return left !== undefined && same(now(id), left.record);
+      return left !== undefined && isLeft(entry.record, left.record, now(id));
     });
   const showStands =
     records.show === undefined ||
@@ -85,7 +97,7 @@ export function restoreUnchanged({ records, expect }: RestoreIntent, state: Comm
   return (
     showStands &&
     stand(records.characters, expect.characters, (id) => state.character(id)) &&
-    stand(records.productions, expect.productions, (id) => state.production(id))
+    stand(records.productions, expect.productions, (id) => state.production(id), standsBut)
   );
 }
 
@@ -116,7 +128,13 @@ export function givesStill(
 /** Puts back the records of a change. Its own inverse is the Redo. */
 export const restoreShowRecords: Command<RestoreIntent> = (state, intent) => {
   if (!restoreUnchanged(intent, state)) refuse({ code: "moved_since" });
-  const { show, characters = [], productions = [] } = intent.records;
+  const { show, characters = [] } = intent.records;
+  const productions = (intent.records.productions ?? []).map(({ id, record }) => {
+    const left = intent.expect.productions?.find((one) => one.id === id)?.record;
+    const now = state.production(id);
+    const isArrived = record && left && now && !same(left, now);
+    return { id, record: isArrived ? withArrived(record, left, now) : record };
+  });
 
   const takesBackRealPerson = characters.some(
     ({ id, record }) => record && !record.realPerson && state.character(id)?.realPerson,

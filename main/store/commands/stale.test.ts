@@ -56,7 +56,9 @@ test("an Undo holds while its records stand as the change left them, and not ove
   const folder = series();
   const { inverse } = folder.run(
     (state, _, context) =>
-      changed(state, [putProduction(requireProduction(state, "prod_one"), context)]),
+      changed(state, [
+        putProduction({ ...requireProduction(state, "prod_one"), title: "Renamed" }, context),
+      ]),
     { type: "acceptPlan" },
   );
   if (!inverse) throw new Error("no Undo");
