@@ -15,7 +15,8 @@ import { recordText } from "../main/store/recordFiles.ts";
 import type { ProjectView } from "../shared/folder.ts";
 import type { IntentEnvelope } from "../shared/intents.ts";
 
-const filesOf = ({ file, characters, productions, generations }: ProjectView) =>
+/** A view's records as their files, which `writeFolder` puts on the disk. */
+export const filesOf = ({ file, characters, productions, generations }: ProjectView) =>
   new Map(
     [
       [PROJECT_FILE, file] as const,

@@ -1,6 +1,6 @@
 import { useCallback, useState } from "react";
 import { bridgeErrorText } from "../ui/wording/refusals.ts";
-import { useStore } from "./store.tsx";
+import { useToast } from "./store.tsx";
 
 /** For presses that ask main. A failure is told in a toast, and the screen stays as it was. */
 export function useAttempt(): {
@@ -8,7 +8,7 @@ export function useAttempt(): {
   /** Until the answer is there. */
   busy: boolean;
 } {
-  const { toast } = useStore();
+  const toast = useToast();
   const [busy, setBusy] = useState(false);
   const attempt = useCallback(
     async (action: () => Promise<void>) => {

@@ -1,38 +1,77 @@
+import { useMemo } from "react";
 import { MakeOwnButton } from "../app/MakeOwnButton.tsx";
 import { inRoom } from "../app/marks.ts";
-import { useProject } from "../app/store.tsx";
-import { useWords } from "../app/words.ts";
-import { Press } from "../ui/Press.tsx";
+import { useProject, useStore } from "../app/store.tsx";
+import { joinClasses } from "../ui/classes.ts";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
 import { readingReason } from "../ui/readingReason.ts";
-import { showTitleText } from "../ui/wording/shows.ts";
+import { CastSection } from "./CastSection.tsx";
+import { EpisodesSection } from "./EpisodesSection.tsx";
+import { KeyArtBackdrop } from "./KeyArtBackdrop.tsx";
+import { LookSection } from "./LookSection.tsx";
+import { PlacesSection } from "./PlacesSection.tsx";
+import { PlanSection } from "./PlanSection.tsx";
+import { ShowHead } from "./ShowHead.tsx";
+import { ShowWritingView } from "./ShowWritingView.tsx";
+import { useWriterRun } from "./state/writerRun.ts";
 import "./ShowPage.css";
 
-/** The show's episodes, to be opened. */
+/** All about an open show, to be read and changed in its place. */
 export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void }) {
   const project = useProject();
-  const t = useWords();
+  const { info, catalog } = useStore();
+  const writing = useWriterRun(project.root);
   const { show } = project.file;
-  const reason = readingReason(project);
+  const cast = useMemo(
+    () => project.characters.filter(({ status }) => status !== "retired"),
+    [project.characters],
+  );
   if (!show) return null;
+  const hasPlan = show.plan.length > 0;
+  if (!hasPlan && writing?.running && writing.step.what === "show") {
+    return <ShowWritingView show={show} since={writing.since} isThinking={writing.thinking} />;
+  }
+
+  const reason = readingReason(project);
+  const edits = reason === undefined;
   return (
     <div className="showPage" {...inRoom("show")}>
-      <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
-      <section>
-        <h1>{showTitleText(show)}</h1>
-        <p>{show.logline}</p>
-        <ul>
-          {project.productions
-            .toSorted((one, other) => (one.episode ?? 0) - (other.episode ?? 0))
-            .map(({ id, episode, title }) => (
-              <li key={id}>
-                <Press onClick={() => onOpen(id)}>
-                  {episode === undefined ? title : t("episode:head.title", { n: episode, title })}
-                </Press>
-              </li>
-            ))}
-        </ul>
-      </section>
+      {show.look && <KeyArtBackdrop path={show.look} />}
+      <div className="showPage-scroll">
+        <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
+        <div className="showPage-page">
+          <ShowHead
+            project={project}
+            show={show}
+            edits={edits}
+            writing={writing}
+            info={info}
+            pricesAt={catalog?.fetchedAt}
+            onOpen={onOpen}
+          />
+          {hasPlan && (
+            <EpisodesSection
+              project={project}
+              show={show}
+              writing={writing}
+              writes={edits}
+              onOpen={onOpen}
+            />
+          )}
+          <div className={joinClasses("showPage-below", !hasPlan && "showPage-lookAlone")}>
+            {hasPlan && <PlanSection show={show} edits={edits} />}
+            <div>
+              {hasPlan && (
+                <>
+                  <CastSection cast={cast} edits={edits} />
+                  <PlacesSection places={show.places} format={show.format} edits={edits} />
+                </>
+              )}
+              <LookSection show={show} edits={edits} />
+            </div>
+          </div>
+        </div>
+      </div>
     </div>
   );
 }

@@ -17,6 +17,8 @@ export interface EditableTextProps extends Attributes {
   /** The field's name. */
   label: string;
   writable: boolean;
+  /** It reads as text until it is pointed at. */
+  inPlace?: boolean;
   /** Enter makes a new line, and Command+Enter leaves the field. */
   multiline?: boolean;
   /** One line of text that may take several on the screen. */

@@ -2,6 +2,7 @@ import { changedGroups } from "../../shared/crews/adjust.ts";
 import { offersCrew } from "../../shared/crews/copies.ts";
 import { CREW_RELEASES, type CrewReleases, releasesOf } from "../../shared/crews/crews.ts";
 import { originOf, withTestReleases } from "../../shared/crews/offers.ts";
+import { isOwnCrew } from "../../shared/crews/ownFile.ts";
 import type { Crewed } from "../../shared/crews/reading.ts";
 import type { FolderState } from "../../shared/folder.ts";
 import type { Crew, FormatId } from "../../shared/records.ts";
@@ -48,3 +49,11 @@ export function hasAdjustments(show: Crewed, releases: CrewReleases = CREW_RELEA
 /** Whether the writer writes the show now. Its crew rests meanwhile. */
 export const draftStreaming = ({ drafts }: Pick<FolderState, "drafts">): boolean =>
   drafts.some(({ status, task }) => status === "streaming" && isWriting(task));
+
+/** The crew among a show's facts. One that nobody can name any more is left out. */
+export function crewLabel(t: Translate, show: Crewed, releases: CrewReleases): string | undefined {
+  const { crew, format } = show;
+  if (!crew || !(isOwnCrew(crew.id) || offersCrew(format, crew.id))) return undefined;
+  const name = crewDisplayName(t, crew, format);
+  return hasAdjustments(show, releases) ? t("show:crewMenu.adjusted", { name }) : name;
+}

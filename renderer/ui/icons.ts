@@ -1,4 +1,6 @@
 /** The icons, named for what they say. The theme draws them all in one size and weight. */
+
+export { default as LeadsToIcon } from "lucide-react/icons/arrow-right";
 export { default as CheckIcon } from "lucide-react/icons/check";
 export { default as OpensIcon } from "lucide-react/icons/chevron-down";
 export { default as BackIcon } from "lucide-react/icons/chevron-left";

@@ -1,0 +1,111 @@
+// A show's texts, written on its page in a desk on stand-in services.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { writeFolder } from "../main/store/desk.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
+import { lastBoatHome } from "../renderer/takes/lastBoatHome/show.fixture.ts";
+import { filesOf } from "./changes.ts";
+import { type Desk, openDesk } from "./desk.ts";
+import { priceOf, wanted } from "./takeRequest.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-show-page-"));
+const root = join(folder, "Last Boat Home");
+let desk: Desk;
+
+beforeAll(async () => {
+  // Nobody is asked at the end about takes that are still on their way.
+  const generations = lastBoatHome.generations.filter(({ output }) => output);
+  writeFolder(root, { files: filesOf({ ...lastBoatHome, generations }) });
+  desk = await openDesk(join(folder, "profile"));
+  await openShow();
+});
+afterAll(async () => {
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+async function openShow(): Promise<void> {
+  await desk.call("openProject", root);
+  await desk.page.getByRole("textbox", { name: "Logline" }).waitFor();
+}
+
+/** Everything that the folder holds in words. */
+function words(): string {
+  const { file, characters } = new ProjectStore(root).state();
+  return JSON.stringify([file.show, characters]);
+}
+
+/** Pictures are drawn, and those of a place are chosen anew again and again, as when takes land. */
+async function landTakes(): Promise<() => Promise<void>> {
+  const { image } = await desk.call("catalog");
+  const model = image.find(({ provider }) => provider === "openrouter");
+  if (!model) throw new Error("nobody draws");
+  const asked = Array.from({ length: 12 }, (_, n) => wanted(model, `A quay at night, ${n}`, ""));
+  const { slots } = await desk.call(
+    "generateMany",
+    asked,
+    asked.map((request) => priceOf(model, request)),
+  );
+  expect(slots.filter((slot) => "refused" in slot)).toEqual([]);
+  await desk.page.evaluate(`globalThis.landing = setInterval(() => {
+    globalThis.isChosen = !globalThis.isChosen;
+    const takeId = globalThis.isChosen ? "gen_booth" : null;
+    const intent = { type: "pickForPlace", placeId: "place_booth", takeId };
+    mivo.apply({ intent, rev: 1e9, folder: ${JSON.stringify(lastBoatHome.file.id)} });
+  }, 30)`);
+  return () => desk.page.evaluate("clearInterval(globalThis.landing)");
+}
+
+test("the whole page is written by keyboard alone, field after field, while takes land", async () => {
+  const { page } = desk;
+  const { keyboard } = page;
+  await page.getByRole("button", { name: "Show all 8" }).click();
+  const fields = page.getByRole("textbox");
+  const before = await Promise.all((await fields.all()).map((field) => field.inputValue()));
+  expect(before.length).toBeGreaterThan(50);
+  const stop = await landTakes();
+
+  const isInField = () =>
+    page.evaluate(`document.activeElement?.matches("input, textarea") === true`);
+  await fields.first().focus();
+  for (const place of before.keys()) {
+    if (place > 0)
+      do await keyboard.press("Tab");
+      while (!(await isInField()));
+    await keyboard.press("ControlOrMeta+End");
+    await keyboard.type(` ${place}.`);
+  }
+  await keyboard.press("Tab");
+
+  for (const [place, text] of before.entries()) {
+    await expect.poll(words).toContain(JSON.stringify(`${text} ${place}.`).slice(1, -1));
+  }
+  await stop();
+  expect(await page.locator(".staleNotice").count()).toBe(0);
+  expect(await page.getByRole("alert").count()).toBe(0);
+});
+
+test("what rests on a text waits for it: accepting the plan, going home, and the end of the desk", async () => {
+  const { page } = desk;
+  const logline = page.getByRole("textbox", { name: "Logline" });
+  const write = async (text: string) => {
+    await logline.fill(text);
+    expect(words()).not.toContain(text);
+  };
+  await write("Before the plan is accepted.");
+  await page.getByRole("button", { name: "Accept the plan" }).click();
+  await page.getByText("Accepted on").waitFor();
+  expect(words()).toContain("Before the plan is accepted.");
+
+  await write("On the way home.");
+  await page.getByRole("button", { name: "Back to your shows" }).click();
+  await logline.waitFor({ state: "detached" });
+  expect(words()).toContain("On the way home.");
+
+  await openShow();
+  await write("At the very end.");
+  await desk.quit();
+  expect(words()).toContain("At the very end.");
+});

@@ -1,0 +1,114 @@
+import type { AppInfo } from "../../shared/bridge.ts";
+import type { ProjectView } from "../../shared/folder.ts";
+import type { Show } from "../../shared/records.ts";
+import { FORMATS } from "../../shared/show/formats.ts";
+import { wordsOf } from "../../shared/words.ts";
+import { useWords } from "../app/words.ts";
+import { crewLabel, useCrewReleases } from "../ui/crews.ts";
+import { joinWithDots } from "../ui/dots.ts";
+import { FormatGlyph } from "../ui/FormatGlyph.tsx";
+import { MediaView } from "../ui/MediaView.tsx";
+import { lengthWords, showTitleText } from "../ui/wording/shows.ts";
+import { InlineField } from "./InlineField.tsx";
+import { showText } from "./rules/texts.ts";
+import { ShowNextAction } from "./ShowNextAction.tsx";
+import type { WriterRun } from "./state/writerRun.ts";
+import "./ShowHead.css";
+
+export interface ShowHeadProps {
+  project: ProjectView;
+  show: Show;
+  edits: boolean;
+  writing: WriterRun | null;
+  info: AppInfo;
+  /** When the prices of models were read. */
+  pricesAt: string | undefined;
+  onOpen(productionId: string): void;
+}
+
+/** What the show is, and what comes next in it. */
+export function ShowHead(props: ShowHeadProps) {
+  const { show, edits } = props;
+  const t = useWords();
+  const hasPlan = show.plan.length > 0;
+  return (
+    <header className="showHead">
+      <Poster show={show} />
+      <div>
+        <div className="showHead-facts">
+          <Facts show={show} />
+        </div>
+        <h1>
+          {hasPlan ? (
+            <InlineField
+              text={showText("title")}
+              label={t("show:page.titleLabel")}
+              edits={edits}
+              required
+              wrap
+            />
+          ) : (
+            showTitleText(show)
+          )}
+        </h1>
+        {hasPlan && (show.logline.trim() || edits) && (
+          <div className="showHead-logline">
+            <InlineField
+              text={showText("logline")}
+              label={t("show:page.loglineLabel")}
+              edits={edits}
+              multiline
+            />
+          </div>
+        )}
+        <Source show={show} />
+        <ShowNextAction {...props} />
+      </div>
+    </header>
+  );
+}
+
+function Poster({ show: { format, frame, look } }: { show: Show }) {
+  const t = useWords();
+  const isUpright = FORMATS[format].ratio === "9:16";
+  return (
+    <div className={isUpright ? "showHead-poster" : "showHead-poster showHead-poster-wide"}>
+      {look ? (
+        <MediaView path={look} />
+      ) : (
+        <p>
+          <FormatGlyph format={format} {...(frame && { frame })} size={isUpright ? 44 : 26} />
+          {t("show:page.posterEmpty")}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function Facts({ show }: { show: Show }) {
+  const { format, plan, seasonSize = plan.length, targetSec, style } = show;
+  const t = useWords();
+  const releases = useCrewReleases();
+  return (
+    <p>
+      {joinWithDots([
+        t(`show:format.${format}.name`),
+        format !== "film" && t("show:page.episodes", { count: seasonSize }),
+        lengthWords(targetSec),
+        t(`show:style.${style}`),
+        crewLabel(t, show, releases),
+      ])}
+    </p>
+  );
+}
+
+function Source({ show: { idea, pasted } }: { show: Show }) {
+  const t = useWords();
+  return (
+    <p className="showHead-source">
+      {pasted
+        ? t("show:page.script", { count: wordsOf(idea).length })
+        : t("show:page.idea", { idea: idea.trim() })}
+    </p>
+  );
+}

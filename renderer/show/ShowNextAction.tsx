@@ -1,0 +1,131 @@
+import { useMemo } from "react";
+import { writingBasis } from "../../shared/crews/copies.ts";
+import type { Draft } from "../../shared/records.ts";
+import { writingTask } from "../../shared/writer/asks.ts";
+import { mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswers.ts";
+import { useAttempt } from "../app/attempt.ts";
+import { finishChanges } from "../app/changeLine.ts";
+import { useToast } from "../app/store.tsx";
+import { type Translate, useWords } from "../app/words.ts";
+import { Press } from "../ui/Press.tsx";
+import { PricedButton } from "../ui/PricedButton.tsx";
+import { hideAccountWords } from "../ui/wording/account.ts";
+import { nextWriterAct, stepsOfAct, type WriterAct } from "./rules/acts.ts";
+import type { ShowHeadProps } from "./ShowHead.tsx";
+import { useWriteQuote } from "./state/writeQuote.ts";
+import { clearFailedWriterRun, isWriterBusy, runWriterSteps } from "./state/writerRun.ts";
+import "./ShowNextAction.css";
+
+/** The next press of the show: the writer writes on, or the creator goes on with an episode. */
+export function ShowNextAction({
+  project,
+  show,
+  edits,
+  writing,
+  info,
+  pricesAt,
+  onOpen,
+}: ShowHeadProps) {
+  const t = useWords();
+  const toast = useToast();
+  const { root, file, characters, productions, drafts } = project;
+  const isRunning = writing?.running === true;
+  const act = nextWriterAct(show, productions, isRunning);
+  const steps = edits ? stepsOfAct(act) : undefined;
+  // A take that lands changes no price of the writer's.
+  const rests = useMemo(
+    () => ({ file, characters, productions, pricesAt }),
+    [file, characters, productions, pricesAt],
+  );
+  const quote = useWriteQuote({
+    steps,
+    basis: (steps ?? [])
+      .map((step) => writingBasis(show, productions, writingTask(step)))
+      .join(" "),
+    rests,
+  });
+
+  if (!act) {
+    const isMade = !isRunning && show.plan.length > 0;
+    const made = t(show.format === "film" ? "show:next.filmMade" : "show:next.seasonMade");
+    return <div className="showNextAction">{isMade && <p>{made}</p>}</div>;
+  }
+  if (act.act !== "continue" && !edits) return null;
+
+  const wait = t("show:page.crewUpdate.wait");
+  // After a reload the window has forgotten a run that main still has.
+  const isWritten = steps?.some((step) => drafts.some((draft) => streams(draft, step))) === true;
+  const failed = writing?.failed && hideAccountWords(writing.failed, info.hideAccount);
+  const first = steps?.[0];
+  const kept = first && drafts.find((draft) => mayRereadDraft(draft, first, info.version));
+
+  function press(): void {
+    clearFailedWriterRun();
+    if (act?.act === "continue") onOpen(act.id);
+    else if (isWriterBusy()) toast(wait, "caution");
+    else if (quote?.priced) void runWriterSteps(root, quote.priced);
+    else quote?.again();
+  }
+
+  return (
+    <div className="showNextAction">
+      <PricedButton
+        go
+        asksAgain
+        upTo
+        free={!quote}
+        usd={quote?.usd}
+        disabled={isWritten}
+        onPress={press}
+      >
+        {pressWords(t, act, show.format === "film")}
+      </PricedButton>
+      <div>
+        {kept && <KeptAnswer draft={kept} step={first} />}
+        {failed && <output>{t("show:writing.failed", { reason: failed })}</output>}
+        {isWritten && <p>{wait}</p>}
+        {quote?.usd === null && !failed && <p>{t("show:price.unread")}</p>}
+        {act.act === "writeShow" && (
+          <p>{t(show.format === "film" ? "show:new.lineFilm" : "show:new.line")}</p>
+        )}
+        {act.act === "writeEpisode" && <p>{t("show:next.writeLine", { n: act.n })}</p>}
+      </div>
+    </div>
+  );
+}
+
+const streams = ({ status, task, episode }: Draft, step: WrittenStep): boolean =>
+  status === "streaming" && task === step.what && (step.what === "show" || episode === step.n);
+
+function pressWords(t: Translate, act: WriterAct, isFilm: boolean): string {
+  if (act.act === "writeShow") return t("show:next.writeShow");
+  const { n } = act;
+  if (act.act === "writeEpisode") return t("show:next.writeEpisode", { n });
+  return isFilm ? t("show:next.continueFilm") : t("show:next.continue", { n });
+}
+
+/** An answer that was paid for, and that this Mivo may be able to read. */
+function KeptAnswer({ draft, step }: { draft: Draft; step: WrittenStep }) {
+  const t = useWords();
+  const toast = useToast();
+  const { attempt, busy } = useAttempt();
+
+  const reread = () =>
+    attempt(async () => {
+      if (!(await finishChanges())) return;
+      const answer = await mivo.rereadDraft({ draftId: draft.id, ...step });
+      if (answer.ok) {
+        clearFailedWriterRun();
+        toast(t("show:writing.kept.landed"), "ok");
+      } else toast(answer.message, answer.code === "unreadable" ? "caution" : "error");
+    });
+
+  return (
+    <div className="showNextAction-kept">
+      <Press busy={busy} onClick={reread}>
+        {t("show:writing.kept.press")}
+      </Press>
+      <p>{t("show:writing.kept.hint")}</p>
+    </div>
+  );
+}

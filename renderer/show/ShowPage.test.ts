@@ -1,0 +1,62 @@
+import { expect, test } from "vitest";
+import { draw } from "../gallery/draw.ts";
+import pages from "./ShowPage.gallery.tsx";
+
+test("the next press is priced before it can be pressed, and sends what it showed, once", async () => {
+  const page = await draw(pages, "full");
+  const press = page.getByRole("button", { name: /^Write episode.3 · up to \$0\.06$/ });
+  await page.evaluate(() => {
+    desk.answers.write = () => new Promise(() => {});
+  });
+  await press.dblclick();
+  await page.getByRole("status").getByText("0 shots so far").waitFor();
+  expect(await page.evaluate(() => desk.asked("write"))).toEqual([
+    [{ what: "episode", n: 3 }, 0.06, "basis"],
+  ]);
+  expect(await press.count()).toBe(0);
+});
+
+test("a press without a price reads it again, and sends nothing", async () => {
+  const page = await draw(pages, "unpriced");
+  await page.getByText("Mivo could not read the price").waitFor();
+  await page.evaluate(() => {
+    desk.answers.quoteWrite = () => ({ usd: 0.07, model: "", modelLabel: "" });
+  });
+  await page.getByRole("button", { name: /no price$/ }).click();
+  await page.getByRole("button", { name: /up to \$0\.07$/ }).waitFor();
+  expect(await page.evaluate(() => desk.asked("write"))).toEqual([]);
+});
+
+test("while the writer is at work there is no second press for it", async () => {
+  const elsewhere = await draw(pages, "writingElsewhere");
+  await elsewhere.getByRole("button", { name: /^Write episode.3 · up to/ }).click();
+  await elsewhere.getByText("Wait for the writing to finish.").waitFor();
+  expect(await elsewhere.evaluate(() => desk.asked("write"))).toEqual([]);
+
+  const reloaded = await draw(pages, "reloaded");
+  await reloaded.getByText("Wait for the writing to finish.").waitFor();
+  expect(await reloaded.getByRole("button", { name: /^Write it/ }).isDisabled()).toBe(true);
+});
+
+test("an answer that was paid for is read again without a price", async () => {
+  const page = await draw(pages, "failed");
+  await page.getByText("Mivo could not write it: OpenRouter 502").waitFor();
+  await page.getByRole("button", { name: "Try the kept answer again — free" }).click();
+  await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
+  expect(await page.getByText("Mivo could not write it").count()).toBe(0);
+  expect(await page.evaluate(() => desk.asked("rereadDraft"))).toEqual([
+    [{ draftId: "run_1", what: "show" }],
+  ]);
+});
+
+test("a show that is only read has no field, and no press but the one into its episode", async () => {
+  const page = await draw(pages, "held");
+  await page.getByText("Read-only. Another Mivo is writing to this folder.").waitFor();
+  expect(await page.getByRole("textbox").count()).toBe(0);
+  expect(await page.getByRole("radio").count()).toBe(0);
+  const presses = await page.locator("[data-room=show] button").allTextContents();
+  expect(presses.filter((words) => !words.startsWith("Episode"))).toEqual([
+    expect.stringMatching(/^Continue episode.3$/),
+    "Show all 8",
+  ]);
+});
