@@ -1,0 +1,86 @@
+import { beforeEach, expect, test } from "vitest";
+import { newShowCrew } from "../../../shared/crews/copies.ts";
+import type { ApplyAnswer, WindowIntent } from "../../../shared/intents.ts";
+import { change } from "../../app/changeLine.ts";
+import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
+import { show } from "../../takes/takes.fixture.ts";
+import { awaitedSlots, pickLanded } from "./autoPick.ts";
+import { undoNewest } from "./changes.ts";
+import { episodeView, ID, now, openEpisode, pictureFor, push, shot } from "./episode.fixture.ts";
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
+const picked = (intents: WindowIntent[]) =>
+  intents.map((intent) => (intent.type === "pickForShot" ? intent.takeId : intent.type));
+const createdAt = new Date(Date.now() + 60_000).toISOString();
+
+let view: ReturnType<typeof episodeView>;
+beforeEach(() => {
+  view = episodeView([shot("shot_1"), shot("shot_2")], {
+    generations: [pictureFor("shot_1", "gen_1"), pictureFor("shot_2", "gen_2")],
+  });
+});
+
+test("landed pictures are picked, and a change of the creator's waits for one of them alone", async () => {
+  const { key, intents } = openEpisode(view);
+  pickLanded(now(), ID);
+  expect([...awaitedSlots(key)]).toEqual(["picture:shot_1", "picture:shot_2"]);
+  // The first one is in the line by now.
+  await Promise.resolve();
+  await change({ type: "acceptPlan" });
+  await settle();
+  expect(picked(intents())).toEqual(["gen_1", "acceptPlan", "gen_2"]);
+  pickLanded(now(), ID);
+  expect(awaitedSlots(key).size).toBe(0);
+  expect(await undoNewest(key)).toBe(false);
+});
+
+test("a slot that the creator emptied stays empty, and is no longer waited for", async () => {
+  const { key, intents } = openEpisode(view);
+  pickLanded(now(), ID);
+  await settle();
+  await change({
+    ...{ type: "pickForShot", productionId: ID, slot: "picture" },
+    ...{ shotId: "shot_1", takeId: null },
+  });
+  pickLanded(now(), ID);
+  await settle();
+  expect(picked(intents())).toEqual(["gen_1", "gen_2", null]);
+  expect(awaitedSlots(key).size).toBe(0);
+});
+
+test("a refused pick waits until the folder has gone on", async () => {
+  const refusal = { code: "not_landed" } as const;
+  const refuse = (): ApplyAnswer => ({ ok: false, message: "No.", refusal, rev: now().rev });
+  const { key, intents } = openEpisode(view, { apply: refuse });
+  pickLanded(now(), ID);
+  await settle();
+  expect(awaitedSlots(key).size).toBe(0);
+  pickLanded({ ...now() }, ID);
+  await settle();
+  expect(intents()).toHaveLength(2);
+  pickLanded(push({}), ID);
+  await settle();
+  expect(intents()).toHaveLength(4);
+});
+
+test("no picture is put on a shot before the show's designs are checked", async () => {
+  const file = { ...view.file, show: show({ crew: newShowCrew("vertical") }) };
+  const { key, intents } = openEpisode({ ...view, file });
+  pickLanded(now(), ID);
+  await settle();
+  expect(intents()).toEqual([]);
+  expect(awaitedSlots(key).size).toBe(2);
+});
+
+test("what the creator asked for in place of another can be undone", async () => {
+  const { key, intents } = openEpisode({
+    ...view,
+    productions: episodeView([shot("shot_1", { picture: "gen_1" })]).productions,
+    generations: [pictureFor("shot_1", "gen_1"), pictureFor("shot_1", "gen_new", { createdAt })],
+  });
+  markReplacements(replacementsKey(view.file.id, ID), ["picture:shot_1"]);
+  pickLanded(now(), ID);
+  await settle();
+  expect(await undoNewest(key)).toBe(true);
+  expect(picked(intents())).toEqual(["gen_new", "gen_1"]);
+});

@@ -1,0 +1,96 @@
+import { useEffect, useEffectEvent, useMemo } from "react";
+import type { WindowIntent } from "../../../shared/intents.ts";
+import { type Accepted, type Change, inLine } from "../../app/changeLine.ts";
+import { byMark } from "../../app/marks.ts";
+import { useToast } from "../../app/store.tsx";
+import { translate } from "../../app/words.ts";
+import { keyOf } from "../../ui/keys.ts";
+import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import type { EpisodeKey } from "./episodeStore.ts";
+import { pushUndoStep, takeUndoStep, useCanUndo } from "./undo.ts";
+
+/** The changes of an open episode, each of which can be undone. */
+
+export interface EpisodeEdits {
+  /** One change, which a failure rejects. Null where another folder is open by its turn. */
+  edit(change: Change, seen?: { rev?: number }): Promise<Accepted | null>;
+  /** Several that are undone as one: within it goes each by `apply`. It serves a text field as its `line` too. */
+  change: typeof inLine;
+  /** One change of a press: a failure is told in a toast. */
+  act(change: Change): Promise<void>;
+  undo(): Promise<void>;
+  canUndo: boolean;
+}
+
+/** The folder's line, keeping how to undo what goes through it. */
+export const undoableLine =
+  (episode: EpisodeKey): typeof inLine =>
+  (turn, folder) =>
+    inLine(async (apply) => {
+      const inverses: WindowIntent[] = [];
+      try {
+        return await turn(async (change, seen) => {
+          const accepted = await apply(change, seen);
+          if (accepted.inverse) inverses.unshift(accepted.inverse);
+          return accepted;
+        });
+      } finally {
+        pushUndoStep(episode, inverses);
+      }
+    }, folder);
+
+/** Whether there was anything to undo. The step is taken at its turn: what is still being saved comes first. */
+export const undoNewest = (episode: EpisodeKey): Promise<boolean | null> =>
+  inLine(async (apply) => {
+    const step = takeUndoStep(episode);
+    for (const inverse of step ?? []) await apply(inverse);
+    return step !== undefined;
+  });
+
+/** `hasKey`: Command+Z undoes, unless it is meant for a text that is being written. */
+export function useEpisodeEdits(episode: EpisodeKey, hasKey: boolean): EpisodeEdits {
+  const toast = useToast();
+  const canUndo = useCanUndo(episode);
+
+  const actions = useMemo(() => {
+    const change = undoableLine(episode);
+    const edit: EpisodeEdits["edit"] = (wanted, seen) => change((apply) => apply(wanted, seen));
+    const told = async (doing: Promise<unknown>) => {
+      try {
+        return await doing;
+      } catch (error) {
+        toast(bridgeErrorText(error), "error");
+        return null;
+      }
+    };
+    return {
+      ...{ change, edit },
+      async act(wanted: Change) {
+        await told(edit(wanted));
+      },
+      async undo() {
+        if (await told(undoNewest(episode))) toast(translate("episode:undo.done"), "info");
+      },
+    };
+  }, [episode, toast]);
+
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    if (keyOf(event) !== "Mod+Z" || event.altKey || event.defaultPrevented) return;
+    if (isWriting(event.target) || document.querySelector(byMark("dialog-scrim"))) return;
+    event.preventDefault();
+    void actions.undo();
+  });
+  useEffect(() => {
+    if (!hasKey) return;
+    const listener = (event: KeyboardEvent) => onKey(event);
+    addEventListener("keydown", listener);
+    return () => removeEventListener("keydown", listener);
+  }, [hasKey]);
+
+  return useMemo(() => ({ ...actions, canUndo }), [actions, canUndo]);
+}
+
+const isWriting = (target: EventTarget | null): boolean =>
+  target instanceof HTMLElement &&
+  (target.isContentEditable ||
+    target.matches("textarea, select, input:not([type=checkbox], [type=radio], [type=range])"));

@@ -1,0 +1,9 @@
+import { shotsOf } from "../../takes/slots.ts";
+import { type RenderedEpisode, useRender } from "./render.ts";
+
+/** How long an episode is, in seconds: its movie where that is current, otherwise what its shots add up to. */
+export function useCutLength(episode: RenderedEpisode, letterbox: number | undefined): number {
+  const { path, current, durationSec } = useRender(episode, "cut", letterbox);
+  if (path !== undefined && current && durationSec) return durationSec;
+  return shotsOf(episode.production).reduce((sum, shot) => sum + (shot.durationSec ?? 0), 0);
+}

@@ -1,0 +1,156 @@
+import { useCallback, useEffect, useMemo } from "react";
+import { type CutForm, cutFilePath } from "../../../shared/cut/movieFile.ts";
+import type { Production } from "../../../shared/records.ts";
+import { finishChanges } from "../../app/changeLine.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
+import { productionIn } from "../../takes/slots.ts";
+import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import { renderFingerprint } from "../rules/renderPrint.ts";
+import { createEpisodeStore, type EpisodeKey, episodeKey } from "./episodeStore.ts";
+import { measureOne } from "./lengths.ts";
+
+/** The movies that this Mac puts together of an episode: its board, and its cut. */
+
+export interface RenderEntry {
+  running: boolean;
+  /** From 0 to 1. */
+  done: number;
+  /** The newest movie, within the folder. It stays when a later render fails. */
+  path?: string;
+  durationSec?: number;
+  /** Another one for each new file of the same name. */
+  version: number;
+  /** What the movie was made of. */
+  print?: string;
+  /** Why the last render failed, in the creator's words. */
+  error?: string;
+}
+
+export interface RenderState extends RenderEntry {
+  /** The movie shows the episode as it is now. Also where there is none: it counts only with a path. */
+  current: boolean;
+  start(onError: (words: string) => void): Promise<void>;
+}
+
+/** `EpisodeData` is one. */
+export interface RenderedEpisode {
+  key: EpisodeKey;
+  production: Production;
+}
+
+/** Of a movie that main does not vouch for. No fingerprint reads so. */
+const UNKNOWN = "unknown";
+
+const NONE: RenderEntry = { running: false, done: 0, version: 0 };
+const renders = { board: createEpisodeStore(NONE), cut: createEpisodeStore(NONE) };
+
+let isListening = false;
+
+/** For as long as the window lives. */
+function followProgress(): void {
+  if (isListening) return;
+  isListening = true;
+  mivo.onCut(({ productionId, which, done }) => {
+    const view = currentFolderSnapshot();
+    if (!view) return;
+    const episode = episodeKey(view, productionId);
+    const entry = renders[which].get(episode);
+    if (!entry.running) return;
+    renders[which].set(episode, { ...entry, done: Math.max(0, Math.min(done, 1)) });
+  });
+}
+
+/** The episode as the folder holds it; none where another folder is open. */
+function heldNow({ key, production: { id } }: RenderedEpisode): Production | undefined {
+  const view = currentFolderSnapshot();
+  return view && episodeKey(view, id) === key ? productionIn(view, id) : undefined;
+}
+
+/* Finding what is there already */
+
+let search: Promise<unknown> = Promise.resolve();
+const searched = new Set<string>();
+
+/** One after the other: main reads whole files to tell whether a movie is current, and a show page asks for many. */
+function find(episode: RenderedEpisode, form: CutForm, letterbox: number | undefined): void {
+  const movie = `${episode.key}\n${form}`;
+  if (renders[form].has(episode.key) || searched.has(movie)) return;
+  searched.add(movie);
+  search = search
+    .then(() => findMovie(episode, form, letterbox))
+    .catch(() => {})
+    .finally(() => searched.delete(movie));
+}
+
+async function findMovie(
+  episode: RenderedEpisode,
+  form: CutForm,
+  letterbox: number | undefined,
+): Promise<void> {
+  const { id } = episode.production;
+  const production = heldNow(episode);
+  if (!production) return;
+  const print = renderFingerprint(production, form, letterbox);
+  const path = cutFilePath(id, form);
+  const durationSec = await measureOne(path);
+  if (durationSec === undefined || !heldNow(episode)) return;
+  const isCurrent = await mivo.renderCurrent(id, form).catch(() => false);
+  const entry = renders[form].get(episode.key);
+  if (entry.path !== undefined || !heldNow(episode)) return;
+  renders[form].set(episode.key, {
+    ...{ ...entry, path, durationSec, version: Date.now() },
+    print: isCurrent ? print : UNKNOWN,
+  });
+}
+
+/* Rendering */
+
+async function render(
+  episode: RenderedEpisode,
+  form: CutForm,
+  letterbox: number | undefined,
+  onError: (words: string) => void,
+): Promise<void> {
+  const store = renders[form];
+  const { running, error: _, ...before } = store.get(episode.key);
+  if (running) return;
+  const change = (members: Partial<RenderEntry>): void =>
+    store.set(episode.key, { ...store.get(episode.key), ...members });
+
+  store.set(episode.key, { ...before, running: true, done: 0 });
+  const production = (await finishChanges()) ? heldNow(episode) : undefined;
+  if (!production) return change({ running: false });
+  // Whatever is changed from here on is not in the movie.
+  const print = renderFingerprint(production, form, letterbox);
+  try {
+    const { path, durationSec } = await mivo.renderCut(production.id, form);
+    change({ running: false, done: 1, path, durationSec, version: Date.now(), print });
+  } catch (failure) {
+    const error = bridgeErrorText(failure);
+    change({ running: false, error });
+    onError(error);
+  }
+}
+
+export function useRender(
+  { key, production }: RenderedEpisode,
+  form: CutForm,
+  letterbox: number | undefined,
+): RenderState {
+  const entry = renders[form].use(key);
+  const print = useMemo(
+    () => renderFingerprint(production, form, letterbox),
+    [production, form, letterbox],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, whatever changes in the episode.
+  useEffect(() => {
+    followProgress();
+    find({ key, production }, form, letterbox);
+  }, [key, form]);
+  const start = useCallback(
+    (onError: (words: string) => void) => render({ key, production }, form, letterbox, onError),
+    [key, production, form, letterbox],
+  );
+  const current = entry.print === undefined || entry.print === print;
+  return useMemo(() => ({ ...entry, current, start }), [entry, current, start]);
+}

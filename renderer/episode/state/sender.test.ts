@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { BatchSlot } from "../../../shared/bridge.ts";
+import type { ProviderInfo } from "../../../shared/connections.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { change } from "../../app/changeLine.ts";
+import { catalog, landed } from "../../takes/takes.fixture.ts";
+import { dataNow, episodeView, now, openEpisode, push, shot } from "./episode.fixture.ts";
+import { type SendOptions, sendTakes } from "./sender.ts";
+
+const toast = vi.fn();
+const sendWith = (members: { catalog?: typeof catalog; providers?: ProviderInfo[] }) => {
+  const { info } = mivo.boot;
+  return (items = dataNow().work.board, options: SendOptions = {}) =>
+    sendTakes(dataNow(), items, options, { toast, info, catalog, providers: [], ...members });
+};
+const refused = (requests: TakeRequest[]) => ({
+  slots: requests.map(({ modelKey }): BatchSlot => ({ modelKey, refused: "Not this." })),
+});
+const view = () => episodeView([shot("shot_1"), shot("shot_2")]);
+
+beforeEach(() => {
+  toast.mockClear();
+});
+
+test("a press sends once, also when its step was left and opened again", async () => {
+  const { asked } = openEpisode(view());
+  const send = sendWith({});
+  expect(await Promise.all([send(), send()])).toEqual([true, false]);
+  expect(await send()).toBe(false);
+  expect(asked("generateMany")).toHaveLength(1);
+  expect(asked("generateMany")[0]?.[1]).toEqual([0.05, 0.05]);
+});
+
+test("what main refused can be sent again at once", async () => {
+  const { asked, answers } = openEpisode(view(), { generateMany: refused });
+  const send = sendWith({});
+  expect(await send()).toBe(false);
+  expect(toast).toHaveBeenCalledWith("Not this. Not this.", "error");
+  answers.generateMany = () => {
+    throw new Error("The line is down.");
+  };
+  expect(await send()).toBe(false);
+  expect(asked("generateMany")).toHaveLength(2);
+});
+
+test("takes are made of the newest records, at the price that was shown, with the creator's note", async () => {
+  const { asked } = openEpisode(view());
+  const shown = dataNow().work.board;
+  const reworded = episodeView([shot("shot_1", { description: "A whale." }), shot("shot_2")]);
+  void change(() => {
+    push({ productions: reworded.productions });
+    return { type: "acceptPlan" };
+  });
+  const noted = (request: TakeRequest) => ({ ...request, prompt: `${request.prompt} Louder.` });
+  expect(await sendWith({})(shown, { ask: noted })).toBe(true);
+  const [[requests]] = asked("generateMany") as [[TakeRequest[]]];
+  expect(requests[0]?.prompt).toMatch(/A whale\..* Louder\.$/s);
+});
+
+test("nothing is paid for that landed or was sent while the press waited", async () => {
+  const { asked } = openEpisode(view());
+  const shown = dataNow().work.board;
+  const links = { role: "picture", productionId: "prod_1", shotId: "shot_1" } as const;
+  const drawn = episodeView([shot("shot_1"), shot("shot_2", { picture: "gen_2" })]);
+  void change(() => {
+    const running = landed("gen_1", { status: "running", links });
+    push({ productions: drawn.productions, generations: [running, ...now().generations] });
+    return { type: "acceptPlan" };
+  });
+  expect(await sendWith({})(shown)).toBe(false);
+  expect(asked("generateMany")).toEqual([]);
+});
+
+test("without a price or a key nothing is sent, and the creator is told", async () => {
+  const { asked, mivo } = openEpisode(view());
+  expect(await sendWith({ catalog: { ...catalog, image: [] } })()).toBe(false);
+  expect(await sendWith({ providers: mivo.boot.providers })()).toBe(false);
+  expect(toast.mock.calls.map(([words, tone]) => [words.split(":")[0], tone])).toEqual([
+    ["No readable price for this press", "error"],
+    ["OpenRouter is not connected on this Mac", "caution"],
+  ]);
+  expect(asked("generateMany")).toEqual([]);
+});

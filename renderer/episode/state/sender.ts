@@ -1,0 +1,167 @@
+import { useCallback, useMemo } from "react";
+import type { ProviderInfo } from "../../../shared/connections.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { finishChanges } from "../../app/changeLine.ts";
+import { type HeldTake, heldTakeReason } from "../../app/connection.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
+import { requestSettings } from "../../app/sheets.ts";
+import { type StoreValue, useStore } from "../../app/store.tsx";
+import { translate } from "../../app/words.ts";
+import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
+import { requestsUsd } from "../../takes/prices.ts";
+import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
+import type { SlotKey } from "../../takes/slots.ts";
+import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import { awaitedSlots } from "./autoPick.ts";
+import { type EpisodeData, episodeData, isWritable } from "./data.ts";
+import { createEpisodeStore, type EpisodeKey } from "./episodeStore.ts";
+import { episodeMediaPaths, knownLengths } from "./lengths.ts";
+import { episodeRecords } from "./records.ts";
+
+/** Sends the takes that a press pays for. What is under way is known here, also when its screen was left. */
+
+/** An item is not sent again for as long as this after its answer. */
+const SENT_MS = 8000;
+
+/** Until its call is answered, then when it was. */
+type Sent = "under way" | number;
+
+const sent = createEpisodeStore<ReadonlyMap<SlotKey, Sent>>(new Map());
+
+function mark(episode: EpisodeKey, items: readonly WorkItem[], as: Sent | undefined): void {
+  const marks = new Map(sent.get(episode));
+  for (const { key } of items) {
+    if (as === undefined) marks.delete(key);
+    else marks.set(key, as);
+  }
+  sent.set(episode, marks);
+}
+
+const isSent = (as: Sent | undefined): boolean =>
+  as === "under way" || (as !== undefined && Date.now() - as < SENT_MS);
+
+const allItems = ({ prep, board, reads, film, music }: WorkPlan): WorkItem[] => [
+  ...[...prep, ...board, ...reads, ...film],
+  ...(music ? [music] : []),
+];
+
+export interface SendOptions {
+  /** The new takes take the place of what their slots hold. */
+  replace?: boolean;
+  /** Adds what the records don't hold, such as the creator's note: each request is made anew from the newest ones. */
+  ask?: (request: TakeRequest) => TakeRequest;
+}
+
+export interface TakeSender {
+  /** Whether anything was sent. The items are as the press showed them. */
+  send(items: readonly WorkItem[], options?: SendOptions): Promise<boolean>;
+  busy: boolean;
+}
+
+type Desk = Pick<StoreValue, "toast" | "catalog" | "providers" | "info">;
+
+export async function sendTakes(
+  data: EpisodeData,
+  items: readonly WorkItem[],
+  { replace = false, ask = (request) => request }: SendOptions,
+  desk: Desk,
+): Promise<boolean> {
+  const { key: episode, production, state } = data;
+  const { catalog, toast } = desk;
+  const asked = items.map((item) => ({ ...item, request: ask(item.request) }));
+  if (!catalog || items.length === 0 || !checkReach(asked, desk)) return false;
+  const known = sent.get(episode);
+  if (items.some(({ key, running }) => running || isSent(known.get(key)))) return false;
+
+  const { each, usd } = requestsUsd(
+    asked.map(({ request }) => request),
+    catalog,
+  );
+  if (usd === null) {
+    toast(translate("episode:money.unpriced"), "error");
+    return false;
+  }
+  mark(episode, items, "under way");
+  let accepted = false;
+  try {
+    if (!(await finishChanges())) return false;
+    const batch = newestOf(data, items, each, catalog);
+    if (batch.length === 0) return false;
+    if (replace) {
+      const slots = batch.map(({ item }) => item.key);
+      markReplacements(replacementsKey(state.file.id, production.id), slots);
+    }
+    const { slots } = await mivo.generateMany(
+      batch.map(({ item }) => ask(item.request)),
+      batch.map((one) => one.usd),
+    );
+    const refusals = slots.flatMap((slot) => ("refused" in slot ? slot.refused : []));
+    if (refusals.length > 0) toast(refusals.join(" "), "error");
+    accepted = refusals.length < slots.length;
+  } catch (error) {
+    toast(bridgeErrorText(error), "error");
+  } finally {
+    mark(episode, items, accepted ? Date.now() : undefined);
+  }
+  return accepted;
+}
+
+/** The items made of the records as they are once all changes are saved, each with the price that its press showed. */
+function newestOf(
+  { key, state: { root }, production: { id } }: EpisodeData,
+  items: readonly WorkItem[],
+  shown: readonly (number | null)[],
+  catalog: Desk["catalog"],
+): { item: WorkItem; usd: number }[] {
+  const view = currentFolderSnapshot();
+  if (view?.root !== root) return [];
+  const records = episodeRecords(view, id);
+  const production = records.productions.find((one) => one.id === id);
+  const paths = production ? episodeMediaPaths(records.generations, production) : [];
+  const now = episodeData(records, id, {
+    ...{ catalog, writable: isWritable(view), awaited: awaitedSlots(key) },
+    lengths: knownLengths(root, paths),
+  });
+  const byKey = new Map((now?.work ? allItems(now.work) : []).map((item) => [item.key, item]));
+  return items.flatMap(({ key: slot, done }, place) => {
+    const [item, usd] = [byKey.get(slot), shown[place]];
+    // What landed or was sent meanwhile is not paid for again.
+    return item && usd != null && !item.running && item.done === done ? { item, usd } : [];
+  });
+}
+
+export function useTakeSender(data: EpisodeData): TakeSender {
+  const { toast, catalog, providers, info } = useStore();
+  const marks = sent.use(data.key);
+  const busy = [...marks.values()].includes("under way");
+  const send = useCallback<TakeSender["send"]>(
+    (items, options = {}) => sendTakes(data, items, options, { toast, catalog, providers, info }),
+    [data, toast, catalog, providers, info],
+  );
+  return useMemo(() => ({ send, busy }), [send, busy]);
+}
+
+/* Whether the accounts can be used */
+
+/** False where an item's account can't be used now. The creator is told, with the way to the settings. */
+export function checkReach(
+  items: readonly WorkItem[],
+  { toast, providers, info }: { providers: readonly ProviderInfo[] } & Pick<Desk, "toast" | "info">,
+): boolean {
+  const [held] = items.flatMap(
+    ({ request }) => heldTakeReason(request.modelKey, providers, info.previews) ?? [],
+  );
+  if (!held) return true;
+  toast(heldWords(held), "caution", {
+    label: translate("episode:film.openSettings"),
+    run: () => requestSettings(held.provider ?? "openrouter"),
+  });
+  return false;
+}
+
+function heldWords({ code, provider, account }: HeldTake): string {
+  if (code === "preview") return translate("episode:film.heldPreview", { account });
+  return provider === "openrouter"
+    ? translate("episode:film.heldOpenRouter")
+    : translate("episode:film.heldConnect", { account });
+}

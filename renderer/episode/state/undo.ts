@@ -1,0 +1,28 @@
+import type { WindowIntent } from "../../../shared/intents.ts";
+import { createEpisodeStore, type EpisodeKey } from "./episodeStore.ts";
+
+/** The changes of each episode that can be undone, the newest last. */
+
+/** What undoes one of them, in order. */
+export type UndoStep = readonly WindowIntent[];
+
+const steps = createEpisodeStore<readonly UndoStep[]>([]);
+
+function push(episode: EpisodeKey, step: UndoStep): void {
+  if (step.length > 0) steps.set(episode, [...steps.get(episode), step]);
+}
+
+/** For a change that was made elsewhere than by the episode's own edits. */
+export const pushUndo = (episode: EpisodeKey, inverse: WindowIntent | null): void =>
+  push(episode, inverse ? [inverse] : []);
+
+export const pushUndoStep = push;
+
+/** The newest, which is then no longer there. */
+export function takeUndoStep(episode: EpisodeKey): UndoStep | undefined {
+  const all = steps.get(episode);
+  if (all.length > 0) steps.set(episode, all.slice(0, -1));
+  return all.at(-1);
+}
+
+export const useCanUndo = (episode: EpisodeKey): boolean => steps.use(episode).length > 0;
