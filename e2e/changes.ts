@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
+import type { ApplierDeps } from "../main/store/applier.ts";
 import { openDesk, writeFolder } from "../main/store/desk.fixture.ts";
 import {
   characterFile,
@@ -27,11 +28,15 @@ export const filesOf = ({ file, characters, productions, generations }: ProjectV
   );
 
 /** Has the fake desk of a drawing make changes to its show as main makes them: by its rules, in a folder on the disk. */
-export async function changeForReal(page: Page, project: ProjectView): Promise<void> {
+export async function changeForReal(
+  page: Page,
+  project: ProjectView,
+  deps: Partial<ApplierDeps> = {},
+): Promise<void> {
   const root = mkdtempSync(join(tmpdir(), "mivo-changes-"));
   onTestFinished(() => rmSync(root, { recursive: true, force: true }));
   writeFolder(root, { files: filesOf(project) });
-  const { applier, store, rev } = openDesk(root);
+  const { applier, store, rev } = openDesk(root, deps);
   const view = () => ({ ...project, ...store.state(), root: project.root, rev: rev() });
   // The page outlives the drawing: another one may have its own.
   const applyInMain = `applyIn_${randomUUID()}`;

@@ -8,7 +8,7 @@ import "./Menu.css";
 
 interface MenuProps
   extends ComponentProps<"div">,
-    Pick<PopoverProps, "anchor" | "onClose" | "prefer" | "layer"> {
+    Pick<PopoverProps, "anchor" | "onClose" | "prefer" | "steady" | "layer"> {
   label?: string;
   labelledBy?: string;
   /** It grows with the panel, so that a part of it can scroll between others that stay. */
@@ -24,6 +24,7 @@ export function Menu({
   anchor,
   onClose,
   prefer,
+  steady,
   layer,
   label,
   labelledBy,
@@ -57,6 +58,7 @@ export function Menu({
     <Popover
       anchor={anchor}
       onClose={onClose}
+      {...(steady && { steady })}
       {...(prefer && { prefer })}
       {...(layer && { layer })}
     >

@@ -6,6 +6,8 @@ interface MenuItemProps extends Omit<ComponentProps<"button">, "onSelect"> {
   onSelect(): void;
   /** Given for one of several that may be chosen. */
   checked?: boolean;
+  /** Where others have their check. */
+  icon?: ReactNode;
   /** Its name when that is not the text shown. */
   label?: string;
   /** A short text at its end. */
@@ -16,6 +18,7 @@ interface MenuItemProps extends Omit<ComponentProps<"button">, "onSelect"> {
 export const MenuItem = ({
   onSelect,
   checked,
+  icon,
   label,
   right,
   className,
@@ -32,7 +35,7 @@ export const MenuItem = ({
     className={joinClasses("menuItem", className)}
     onClick={onSelect}
   >
-    {checked && <CheckIcon data-checked-mark="" />}
+    {checked ? <CheckIcon data-checked-mark="" /> : icon}
     <span className="menuItem-words">{children}</span>
     {right !== undefined && <span className="menuItem-right">{right}</span>}
   </button>

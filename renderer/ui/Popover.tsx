@@ -7,12 +7,12 @@ import {
   useRef,
   useState,
 } from "react";
-import { marked } from "../app/marks.ts";
+import { byMark, marked } from "../app/marks.ts";
 import { joinClasses } from "./classes.ts";
 import { focusablesIn, isFocusLost } from "./focus.ts";
 import { keyOf } from "./keys.ts";
 import { Overlay } from "./Overlay.tsx";
-import { type Placement, placeFloating } from "./placeFloating.ts";
+import { type Placement, placeFloating, placeSteadily } from "./placeFloating.ts";
 import "./Popover.css";
 
 export interface PopoverProps extends ComponentProps<"div"> {
@@ -22,6 +22,8 @@ export interface PopoverProps extends ComponentProps<"div"> {
   prefer?: "below" | "above";
   /** The most that it is high, in pixels. */
   cap?: number;
+  /** Its top edge stays where it is while its contents change. */
+  steady?: boolean;
   /** "dialog" for one that opens within a dialog. */
   layer?: "page" | "dialog";
 }
@@ -34,6 +36,7 @@ export function Popover({
   onClose,
   prefer = "below",
   cap = 560,
+  steady = false,
   layer = "page",
   className,
   style,
@@ -50,7 +53,11 @@ export function Popover({
     const wanted = { width: panel.offsetWidth, height: panel.offsetHeight };
     panel.style.maxHeight = drawn;
     const window = { width: innerWidth, height: innerHeight };
-    const next = placeFloating(anchor.current.getBoundingClientRect(), wanted, window, prefer);
+    const owner = anchor.current.getBoundingClientRect();
+    const next =
+      steady && placement
+        ? placeSteadily(placement, owner, wanted, window)
+        : placeFloating(owner, wanted, window, prefer, placement);
     setPlacement((last) => (last && isSame(last, next) ? last : next));
   });
 
@@ -77,7 +84,8 @@ export function Popover({
     const panel = ref.current;
     if (!isPlaced || !panel || panel.contains(document.activeElement)) return;
     const reachable = focusablesIn(panel);
-    (reachable.find((element) => element.matches(CHOSEN)) ?? reachable[0])?.focus();
+    const first = (selector: string) => reachable.find((element) => element.matches(selector));
+    (first(byMark("autofocus")) ?? first(CHOSEN) ?? reachable[0])?.focus();
   }, [isPlaced]);
 
   useLayoutEffect(() => {

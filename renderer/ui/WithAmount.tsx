@@ -1,14 +1,15 @@
 import "./PriceChip.css";
 
-/** A sentence with its amount in the type of figures. */
-export function WithAmount({ text, amount }: { text: string; amount: string }) {
-  const at = text.indexOf(amount);
-  if (at < 0) return text;
+/** A sentence with its amounts, which are given in their order, in the type of figures. */
+export function WithAmount({ text, amount }: { text: string; amount: string | readonly string[] }) {
+  const [first = "", ...others] = [amount].flat();
+  const at = text.indexOf(first);
+  if (first === "" || at < 0) return text;
   return (
     <>
       {text.slice(0, at)}
-      <span className="price">{amount}</span>
-      {text.slice(at + amount.length)}
+      <span className="price">{first}</span>
+      <WithAmount text={text.slice(at + first.length)} amount={others} />
     </>
   );
 }

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { placeFloating } from "./placeFloating.ts";
+import { placeFloating, placeSteadily } from "./placeFloating.ts";
 
 const window = { width: 1000, height: 600 };
 const anchorAt = (left: number, top: number, height = 32) => ({
@@ -23,5 +23,27 @@ test.each([
 ] as const)("%s", (_, anchor, height, prefer, [left, top, maxHeight]) => {
   expect(placeFloating(anchor, { width: 200, height }, window, prefer)).toEqual({
     ...{ left, top, maxHeight },
+  });
+});
+
+test("it keeps its side while it grows", () => {
+  const anchor = anchorAt(50, 468);
+  const small = placeFloating(anchor, { width: 200, height: 80 }, window);
+  const large = placeFloating(anchor, { width: 200, height: 300 }, window, "below", small);
+  expect([small, large]).toEqual([
+    { left: 50, top: 508, maxHeight: 80 },
+    { left: 50, top: 508, maxHeight: 84 },
+  ]);
+});
+
+test.each([
+  ["grows downwards below its anchor", 140, 900, 452],
+  ["gives way below its anchor", 140, 50, 50],
+  ["scrolls above its anchor", 20, 900, 72],
+] as const)("a steady one %s", (_, top, height, maxHeight) => {
+  const last = { left: 50, top, maxHeight: 60 };
+  expect(placeSteadily(last, anchorAt(50, 100), { height }, window)).toEqual({
+    ...last,
+    maxHeight,
   });
 });

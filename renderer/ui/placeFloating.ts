@@ -7,19 +7,25 @@ export interface Placement {
   maxHeight: number;
 }
 
-/** Where a panel of a wanted size lies beside its anchor, all of it within the window. */
+type Side = "below" | "above";
+
+/** Where a panel of a wanted size lies beside its anchor, all of it within the window. It keeps the side of its last place. */
 export function placeFloating(
   anchor: Pick<DOMRect, "left" | "right" | "top" | "bottom">,
   panel: { width: number; height: number },
   window: { width: number; height: number },
-  prefer: "below" | "above" = "below",
+  prefer: Side = "below",
+  last?: Placement | null,
 ): Placement {
   const below = window.height - anchor.bottom - 2 * FLOAT_MARGIN;
   const above = anchor.top - 2 * FLOAT_MARGIN;
   const fitsBelow = panel.height <= below;
   const fitsAbove = panel.height <= above;
-  const isBelow =
-    prefer === "below" ? fitsBelow || (!fitsAbove && below >= above) : !fitsAbove && above < below;
+  const isBelow = last
+    ? last.top > anchor.top
+    : prefer === "below"
+      ? fitsBelow || (!fitsAbove && below >= above)
+      : !fitsAbove && above < below;
   const maxHeight = Math.min(panel.height, isBelow ? below : above);
   const top = isBelow ? anchor.bottom + FLOAT_MARGIN : anchor.top - FLOAT_MARGIN - maxHeight;
 
@@ -31,3 +37,14 @@ export function placeFloating(
     maxHeight,
   };
 }
+
+/** The same once its contents changed. Its top edge stays, and so does whatever the creator types into. */
+export const placeSteadily = (
+  last: Placement,
+  anchor: Pick<DOMRect, "top">,
+  panel: { height: number },
+  window: { height: number },
+): Placement => {
+  const end = last.top > anchor.top ? window.height : anchor.top;
+  return { ...last, maxHeight: Math.min(panel.height, end - FLOAT_MARGIN - last.top) };
+};

@@ -75,7 +75,7 @@ const TYPICAL_CLIP_SEC = 5;
 /** A shorter clip than this is rarely asked for. */
 const FREE_FLOOR_SEC = 2;
 
-const makesSound = (model: MediaModel): boolean =>
+export const makesSound = (model: MediaModel): boolean =>
   model.audio === true || model.audioIn === true || soundAlways(model);
 
 function shortestClip(model: MediaModel): number {

@@ -1,0 +1,99 @@
+import { expect, test } from "vitest";
+import { changeForReal } from "../../../e2e/changes.ts";
+import { newShowCrew } from "../../../shared/crews/copies.ts";
+import { draw } from "../../gallery/draw.ts";
+import dialogs, { adjusted } from "./CrewAdjustDialog.gallery.tsx";
+import { catalog } from "./models.fixture.ts";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true }).click();
+const said = (page: Page) => page.locator("output").first();
+const row = (page: Page, name: string) => page.getByRole("group", { name }).getByRole("button");
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
+
+test("a role is given another model by keyboard, and the show is made with it from then on", async () => {
+  const page = await draw(dialogs, "show", { size: "narrow" });
+  await changeForReal(page, adjusted, { catalog: () => catalog });
+  await row(page, "Films the wide shots").press("Enter");
+  const menu = page.getByRole("menu", { name: "Films the wide shots" });
+  const box = await menu.boundingBox();
+  expect(box && box.y >= 8 && box.y + box.height <= 712).toBe(true);
+
+  await page.keyboard.type("wan");
+  expect(await menu.getByRole("menuitemradio").count()).toBe(2);
+  await page.keyboard.press("Escape");
+  await expect.poll(() => focused(page)).toBe("Same as the clips");
+  expect(await page.getByRole("dialog").count()).toBe(1);
+
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("wan 3.0");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => focused(page)).toBe("Alibaba · Wan 3.0");
+  await page.getByText(/about \$\d+ now → \$\d+ adjusted/).waitFor();
+  await press(page, "Use from episode 3");
+  await page.getByText("Studio adjusted, from episode 3.").waitFor();
+  const crew = await page.evaluate(() => desk.asked("apply").length);
+  expect(crew).toBe(1);
+  await press(page, "Adjust");
+  expect(await row(page, "Films the wide shots").allTextContents()).toEqual([
+    "Alibaba · Wan 3.0",
+    "Mivo’s: Same as the clips",
+  ]);
+});
+
+test("what was changed is not lost by a key, nor used once the show went on", async () => {
+  const page = await draw(dialogs, "show");
+  await page.keyboard.press("Escape");
+  expect(await page.getByRole("dialog").count()).toBe(0);
+  await press(page, "Adjust");
+  const quicker = page.getByRole("radio", { name: "Quicker cuts" });
+  await quicker.click();
+  await page.keyboard.press("Escape");
+  expect(await focused(page)).toBe("Keep editing");
+  await page.keyboard.press("Enter");
+  expect(await focused(page)).toMatch(/^Quicker cuts/);
+  await page.getByText("About 24 shots in an episode of 60 s.").waitFor();
+
+  await page.evaluate(() => {
+    const { project } = mivo.boot;
+    if (project) desk.tell("onProject", { ...project, rev: 41, productions: [] });
+  });
+  await press(page, "Read it again");
+  expect(await quicker.getAttribute("aria-checked")).toBe("false");
+  expect(await page.getByRole("button", { name: "No changes yet" }).isDisabled()).toBe(true);
+});
+
+test("a crew of one's own is saved and renamed, and can be saved again where only one went through", async () => {
+  const page = await draw(dialogs, "own");
+  await page.getByRole("radio", { name: "Under a few scenes" }).click();
+  await page.getByRole("textbox", { name: "Name" }).fill(" Harbour ");
+  await page.evaluate((crew) => {
+    const file = (name: string, rev: number) =>
+      ({
+        kind: "mivo-crew",
+        format: "film",
+        crew: { ...crew, id: "crew_harbour00001", name },
+        savedAt: "",
+        rev,
+      }) as const;
+    let tries = 0;
+    desk.answers.editOwnCrew = ({ rev }) => ({ ok: true, file: file("Harbour nights", rev + 1) });
+    desk.answers.renameOwnCrew = ({ rev }) =>
+      tries++ === 0
+        ? { ok: false, code: "unwritable", message: "The disk is full." }
+        : { ok: true, file: file("Harbour", rev + 1) };
+  }, newShowCrew("film"));
+  await press(page, "Save changes");
+  await page.getByText("The disk is full.").waitFor();
+  await press(page, "Save changes");
+  await expect.poll(() => said(page).textContent()).toBe("Harbour saved.");
+  const revs = await page.evaluate(() =>
+    [...desk.asked("editOwnCrew"), ...desk.asked("renameOwnCrew")].map(([ask]) =>
+      ask && typeof ask === "object" && "rev" in ask ? ask.rev : null,
+    ),
+  );
+  expect(revs).toEqual([3, 4, 4, 5]);
+});
