@@ -31,6 +31,8 @@ async function killedAt(name: string, moment: (draft: Draft) => boolean) {
   const root = join(folder, name);
   const [heard, saved] = [join(folder, `${name}.heard`), join(folder, `${name}.saved`)];
   mkdirSync(root);
+  // The desk may be killed before it notes anything.
+  writeFileSync(saved, "");
   writeFileSync(join(root, "mivo.json"), "{}");
   const child = spawn(process.execPath, [desk, root, mock.origin, "key", heard, saved], {
     stdio: "inherit",
