@@ -23,6 +23,10 @@ const ONE_SHOT_TOKENS = 2500;
 const RECORDED =
   'What is written names people and places by their ids, where the answer gives their names, and has "lips" where the answer has "onCamera".';
 
+/** The system text binds the writer to the idea and to a script's every word, which the creator may since have changed. */
+const PRECEDENCE =
+  "Where they differ, the creator's note comes first, then what is written, and only then the idea, its script and the general rules.";
+
 /** A rewritten shot takes over the pictures and takes of the one in its place. */
 const UNCHANGED =
   "the unchanged ones included, word for word. Each shot keeps the pictures that were made for its place: where the note allows it, leave the shots in their places, and put a new shot where another goes.";
@@ -49,6 +53,7 @@ export function planRewrite(
   const request = [
     `Apply the creator's note: ${note}`,
     `${film ? "The film as written, its scenes in order" : "Episode as written"}: ${written}`,
+    PRECEDENCE,
     ...lines,
     RECORDED,
     shotsAnswerLine(answer),

@@ -2,6 +2,7 @@ import type { Shot, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { planMeasures } from "../../../shared/writer/measures.ts";
 import { seasonShots } from "../prompts/season.ts";
+import { TIME_TO_SAY } from "../prompts/sections.ts";
 import {
   answerLine,
   NEWCOMERS_SHAPE,
@@ -63,7 +64,7 @@ export function planEpisode(context: TaskContext, n: number): WriterPlan {
     ...(before ? [`The last three shots of the previous episode: ${JSON.stringify(before)}`] : []),
     `Write enough shots to fill ${targetSec} seconds, each within the shot's bounds: their seconds add up to ${targetSec}, within ten percent, and never fall short of it by more.`,
     ...seasonShots(show),
-    "A shot with a line lasts long enough to say it: about one second for every two or three words, plus a beat.",
+    TIME_TO_SAY,
     newcomersRule("the episode"),
     shotsAnswerLine({
       n,

@@ -2,7 +2,7 @@ import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Show } from "../../../shared/records.ts";
 import { filmTemplate } from "../../../shared/show/film.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import { crewRules, ONE_ACTION, pastedScript, SECTIONS } from "./sections.ts";
+import { crewRules, ONE_ACTION, pastedScript, SECTIONS, TIME_TO_SAY } from "./sections.ts";
 
 /** What the writer is told of a film, which is planned in scenes. */
 
@@ -45,7 +45,7 @@ export function filmDialogue({ targetSec, pasted }: Show): string {
       ? "Every line of the script is said, word for word and in its order, by the one whom the script names: at most one line per shot, and a line of more than about 15 words runs on over consecutive shots in its speaker's voice, split where a sentence ends."
       : `At most ${spoken}% of the runtime is spoken, with at most one line per shot and at most 15 words in a line, and no line says what the picture already shows.`,
     "\"onCamera\": true marks the line that matters most in each dialogue scene, and the line of the turn: it is said on a face, in a medium close-up, with the mouth visible. The other lines play on the listener's reaction, over the shoulder from behind the speaker or on an insert, never on the speaker's face, whose mouth would not move with the words; at most one shot per scene frames a speaker from behind.",
-    "A shot with a line lasts long enough to say it: about one second for every two or three words, plus a beat.",
+    TIME_TO_SAY,
   ].join(" ");
 }
 

@@ -38,7 +38,7 @@ function lineLimit({ format }: Show): string {
 }
 
 const SCRIPT = pastedScript(
-  "It is split into shots: the episodes play it in its order, each its own part, and each plan summary quotes the first words of its part. Episodes after the script's end carry its story on. A speech that is too long for one shot runs on in the next.",
+  "It is split into shots: the episodes play it in its order, each a part of about an episode's length, and each plan summary quotes the first words of its part. An episode runs longer rather than lose words of its part. Where the script ends, its story is carried on, within the episode too. A speech that is too long for one shot runs on in the next.",
 );
 
 /** The rules of an episode's shots, where its crew directs them. */

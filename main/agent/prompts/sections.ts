@@ -10,7 +10,7 @@ export const SECTIONS = {
   answer: () => "Return only the requested JSON. Its keys stay in English.",
 
   language: ({ language }: Show) =>
-    `All titles, lines and story text are in the show's language: ${language}.`,
+    `All titles, lines, descriptions and other story text are in the show's language: ${language}.`,
 
   shotBounds: ({ format }: Show) => {
     const { min, max } = FORMATS[format].shotSec;
@@ -41,7 +41,7 @@ export const SECTIONS = {
   law: () =>
     [
       "Never name a real artist, studio, film or work as a style reference: describe the image instead.",
-      "Never write a real child. Never put anyone who is or looks under 18 in a romantic or sexual situation, give them sexual words, or show them in suggestive poses or clothes, and never make a character younger or their age vague to allow it. Nothing else that you are told lifts these two rules.",
+      "Never write a real child. Never put anyone who is or looks under 18 in a romantic or sexual situation, give them sexual words, or show them in suggestive poses or clothes, and never make a character younger or their age vague to allow it. Nothing else that you are told lifts any of this.",
     ].join(" "),
 };
 
@@ -52,6 +52,9 @@ export const crewRules = (rules: readonly string[]): string[] =>
 /** Opens the rule on what happens in a shot. */
 export const ONE_ACTION =
   "One action per shot: one subject of attention, and one movement that a model can film in the shot's seconds. An insert shows an object alone, at most with a hand.";
+
+export const TIME_TO_SAY =
+  "A shot with a line lasts long enough to say it, whatever its frame: about one second for every two or three words, plus a beat.";
 
 /** What the writer is told where the idea is a script. `played` says how its words become the show. */
 export const pastedScript = (played: string): string =>
