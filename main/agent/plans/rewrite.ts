@@ -23,7 +23,7 @@ const ONE_SHOT_TOKENS = 2500;
 const RECORDED =
   'What is written names people and places by their ids, where the answer gives their names, and has "lips" where the answer has "onCamera".';
 
-/** The system text binds the writer to the idea and to a script's every word, which the creator may since have changed. */
+/** The system text binds the writer to the idea and to a script's words, which the creator may have changed since. */
 const PRECEDENCE =
   "Where they differ, the creator's note comes first, then what is written, and only then the idea, its script and the general rules.";
 
