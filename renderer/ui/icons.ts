@@ -18,4 +18,6 @@ export { default as MoreIcon } from "lucide-react/icons/plus";
 export { default as SettingsIcon } from "lucide-react/icons/sliders-horizontal";
 export { default as CautionIcon } from "lucide-react/icons/triangle-alert";
 export { default as UndoIcon } from "lucide-react/icons/undo-2";
+export { default as UnmutedIcon } from "lucide-react/icons/volume-2";
+export { default as MutedIcon } from "lucide-react/icons/volume-x";
 export { default as CloseIcon } from "lucide-react/icons/x";

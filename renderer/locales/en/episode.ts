@@ -552,7 +552,7 @@ export const episode = {
     of: "Takes · {{what}}",
     close: "Close",
     uncertain:
-      "The last take did not come back. OpenRouter may have billed it, so its {{usd}} is counted: check your account before trying again.",
+      "The last take did not come back. {{provider}} may have billed it, so its {{usd}} is counted: check your account before trying again.",
   },
   voices: {
     none: "Choose a voice",

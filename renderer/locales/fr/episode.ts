@@ -581,7 +581,7 @@ export const episode = {
     of: "Prises · {{what}}",
     close: "Fermer",
     uncertain:
-      "La dernière prise n’est pas revenue. OpenRouter l’a peut-être facturée, ses {{usd}} sont donc comptés\u00a0: vérifiez votre compte avant de réessayer.",
+      "La dernière prise n’est pas revenue. {{provider}} l’a peut-être facturée, ses {{usd}} sont donc comptés\u00a0: vérifiez votre compte avant de réessayer.",
   },
   voices: {
     none: "Choisir une voix",

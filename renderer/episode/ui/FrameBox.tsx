@@ -1,0 +1,19 @@
+import type { ComponentProps } from "react";
+import type { FormatId } from "../../../shared/records.ts";
+import { joinClasses } from "../../ui/classes.ts";
+import { frameRatio } from "./frameRatio.ts";
+import "./FrameBox.css";
+
+/** A frame of the film, which clips what it holds. */
+export const FrameBox = ({
+  format,
+  className,
+  style,
+  ...attributes
+}: ComponentProps<"div"> & { format: FormatId }) => (
+  <div
+    {...attributes}
+    className={joinClasses("frameBox", className)}
+    style={{ aspectRatio: frameRatio(format), ...style }}
+  />
+);

@@ -1,0 +1,20 @@
+import { useState } from "react";
+import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
+import { Poster } from "../../ui/Poster.tsx";
+import "./PosterImage.css";
+
+/** A picture of the open folder as it is; its small copy where it can't be loaded. */
+export function PosterImage({ path }: { path: string | undefined }) {
+  const [failed, setFailed] = useState<string>();
+  if (!path || path === failed) return <Poster path={path} />;
+  return (
+    <img
+      className="posterImage"
+      src={projectMediaUrl(path)}
+      alt=""
+      decoding="async"
+      draggable={false}
+      onError={() => setFailed(path)}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { draw } from "../../gallery/draw.ts";
+import pieces from "./pieces.gallery.tsx";
+
+test("Escape leaves a note that has words, and then closes the sheet", async () => {
+  const page = await draw(pieces, "sheet");
+  const box = page.getByRole("textbox");
+  await box.fill("One moon");
+  await page.keyboard.press("Escape");
+  expect(await box.inputValue()).toBe("One moon");
+  expect(await box.evaluate((field) => field === document.activeElement)).toBe(false);
+  await page.keyboard.press("Escape");
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+});
+
+test("a note stays until its take is on its way", async () => {
+  const page = await draw(pieces, "sheet");
+  const press = page.getByRole("button", { name: /Redraw this shot/ });
+  expect(await press.isDisabled()).toBe(true);
+  await page.getByRole("textbox").fill("One moon");
+  await page.keyboard.press("Control+Enter");
+  expect(await page.evaluate("sent")).toBe("One moon");
+  await expect.poll(() => page.getByRole("textbox").inputValue()).toBe("");
+  expect(await press.count()).toBe(0);
+  expect(await page.getByRole("dialog").getByRole("status").textContent()).toMatch(/^Developing/);
+});
+
+test("takes are counted from the oldest, and the one that is held is told", async () => {
+  const page = await draw(pieces, "step");
+  const takes = page.getByRole("group", { name: "Takes · Shot 2" }).getByRole("button");
+  const names = await takes.evaluateAll((all) => all.map((one) => one.getAttribute("aria-label")));
+  expect(names).toEqual(["Take 2 · chosen", "Choose Take 1"]);
+});
+
+test("a player stands where it is told, in the frames of its film", async () => {
+  const page = await draw(pieces, "player");
+  const bar = page.getByRole("slider", { name: "Playhead" });
+  await expect.poll(() => bar.getAttribute("aria-valuetext")).toBe("00:00:01:00");
+});

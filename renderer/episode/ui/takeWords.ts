@@ -1,0 +1,11 @@
+import type { Take } from "../../../shared/records.ts";
+import { takePhase } from "../../../shared/takes/phase.ts";
+import { translate } from "../../app/words.ts";
+
+/** Where a take on its way stands; nothing for any other. */
+export function phaseWord(take: Take, now: number): string | undefined {
+  const phase = takePhase(take, now);
+  return phase ? translate(`common:phase.${phase.code}`) : undefined;
+}
+
+export const quotedLine = (line: string): string => translate("episode:board.quoted", { line });
