@@ -1,70 +1,31 @@
 /** From main's push of one changed take to the window's next frame, in a small folder and in a large one. */
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { createOpenFolder } from "../main/desk/openFolder.ts";
-import { createChromiumShell } from "../main/shell/chromium/index.ts";
 import type { ShellWindow } from "../main/shell/types.ts";
 import { take } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
-import { fakeBridge } from "../renderer/app/bridge.fixture.ts";
-import { openDisplay } from "../scripts/display.mjs";
-import { CHANNELS, EVENTS, SYNC } from "../shared/bridge.ts";
-import { CANVAS } from "../shared/canvas.ts";
+import { EVENTS } from "../shared/bridge.ts";
 import type { ProjectView } from "../shared/folder.ts";
 import { largeShow } from "./largeShow.fixture.ts";
 import { hold, median } from "./limits.ts";
+import { AT_NEXT_FRAME, inWindow } from "./window.fixture.ts";
 
 const ROUNDS = 5;
 const PUSHES = 20;
 const REST_MS = 20;
 
-/** Answers when the frame after the next view is drawn, by the clock that this process reads too. */
+/** Answers when the frame after the next view is drawn. */
 const NEXT_FRAME = `new Promise((tell) => {
   const stop = mivo.onProject(() => {
     stop();
-    requestAnimationFrame(() => {
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => tell(performance.timeOrigin + performance.now());
-      port2.postMessage("");
-    });
+    ${AT_NEXT_FRAME}
   });
 })`;
 
-const home = mkdtempSync(join(tmpdir(), "mivo-push-"));
-const closeDisplay = await openDisplay();
-const shell = createChromiumShell({
-  appPath: process.cwd(),
-  resourcesPath: join(process.cwd(), "resources"),
-  packaged: false,
-  bridgeScript: join("dist", "bridge.js"),
-  browser: process.env.MIVO_CHROMIUM ?? "chromium",
-});
-shell.setUserData(join(home, "profile"));
-shell.appendSwitch("use-mock-keychain");
-const desk = fakeBridge();
-shell.answerSync(SYNC.boot, () => desk.mivo.boot);
-for (const [method, channel] of Object.entries(CHANNELS)) {
-  shell.handle(channel, Reflect.get(desk.answers, method));
-}
-shell.on("ready", async () => {
-  const window = shell.open({
-    ...{ width: 1520, height: 960, minWidth: 1180, minHeight: 720 },
-    ...{ title: "Mivo", titleBar: "hidden", buttons: { x: 18, y: 17 }, background: CANVAS },
-    show: true,
-    page: join(process.cwd(), "dist", "renderer", "index.html"),
-  });
-  await new Promise<void>((resolve) => window.on("loaded", resolve));
-  await measure(window);
-  shell.quit();
-});
-process.once("exit", () => {
-  closeDisplay();
-  rmSync(home, { recursive: true, force: true, maxRetries: 5 });
-});
+await inWindow(measure);
 
-async function measure(window: ShellWindow): Promise<void> {
+async function measure(window: ShellWindow, home: string): Promise<void> {
   const folder = createOpenFolder(() => {});
   const shows = [30, 3000].map((takes) => {
     const root = join(home, String(takes));

@@ -43,6 +43,7 @@ export function ShowHead(props: ShowHeadProps) {
             <InlineField
               text={showText("title")}
               label={t("show:page.titleLabel")}
+              placeholder={t("show:page.untitled")}
               edits={edits}
               required
               wrap

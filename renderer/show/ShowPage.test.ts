@@ -60,3 +60,16 @@ test("a show that is only read has no field, and no press but the one into its e
     "Show all 8",
   ]);
 });
+
+test("a text whose field goes while it is written is saved all the same", async () => {
+  const page = await draw(pages, "full");
+  await page.getByRole("textbox", { name: "Logline" }).fill("Somebody stays aboard.");
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (project) desk.tell("onProject", { ...project, folder: { writer: false, since: "" } });
+  });
+  await page.getByText("Read-only.").waitFor();
+  expect(await page.evaluate(() => desk.asked("apply"))).toMatchObject([
+    [{ intent: { type: "editShow", patch: { logline: "Somebody stays aboard." } } }],
+  ]);
+});

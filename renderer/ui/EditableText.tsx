@@ -25,7 +25,7 @@ export interface EditableTextProps extends Attributes {
   wrap?: boolean;
   /** Left empty, it has its text back. */
   required?: boolean;
-  /** For a text that is only read and empty. */
+  /** For a text that is only read and empty, where that is not the field's placeholder. */
   nothing?: ReactNode;
   /** Its notice also says how to keep what was written. */
   saysKeep?: boolean;
@@ -38,7 +38,11 @@ export const EditableText = ({ writable, nothing, ...props }: EditableTextProps)
   writable ? (
     <WrittenText {...props} />
   ) : (
-    <ReadText text={props.text} nothing={nothing} className={props.className} />
+    <ReadText
+      text={props.text}
+      nothing={nothing ?? props.placeholder}
+      className={props.className}
+    />
   );
 
 function ReadText({
