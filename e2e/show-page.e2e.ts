@@ -109,3 +109,28 @@ test("what rests on a text waits for it: accepting the plan, going home, and the
   await desk.quit();
   expect(words()).toContain("At the very end.");
 });
+
+test("a show and its first episode are written before the creator's eyes", async () => {
+  desk = await openDesk(join(folder, "profile"));
+  const { page } = desk;
+  await desk.call("createShow", {
+    ...{
+      format: "vertical",
+      idea: "A clerk counts twelve people on and eleven off.",
+      style: "noir",
+    },
+    ...{ language: "en", targetSec: 75, seasonSize: 20 },
+  });
+  // What streams by may be gone before anybody asks for it.
+  await page.evaluate(`globalThis.seen = "";
+    new MutationObserver(() => { seen += document.querySelector("main").innerText; })
+      .observe(document.body, { childList: true, characterData: true, subtree: true })`);
+  await page.getByRole("button", { name: /^Write it · up to \$/ }).click();
+  await page.getByRole("button", { name: /^Continue episode.1$/ }).waitFor();
+  await page.getByText("1 of 20 written").waitFor();
+  expect(await page.getByRole("textbox", { name: "Title of the show" }).inputValue()).not.toBe("");
+  const seen = await page.evaluate("seen");
+  expect(seen).toMatch(/Mivo is writing your show/);
+  expect(seen).toMatch(/The plan . [1-9]\d* episodes? so far/);
+  expect(seen).toMatch(/[1-9]\d* shots? so far/);
+});

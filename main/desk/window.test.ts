@@ -112,7 +112,12 @@ test("what is being written is saved before its folder is left; what can't be sa
   window.close();
   await expect.poll(() => window.isVisible()).toBe(true);
   expect(window.isDestroyed()).toBe(false);
+  let saved = (_: boolean) => {};
+  window.evaluate.mockReturnValue(new Promise((resolve) => (saved = resolve)));
   window.close();
+  await new Promise(setImmediate);
+  expect(window.isDestroyed()).toBe(false);
+  saved(false);
   await expect.poll(() => window.isDestroyed()).toBe(true);
   expect(await desk.finishChanges()).toBe(true);
 });

@@ -121,7 +121,8 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
   async function finishChanges(): Promise<boolean> {
     // A page that is gone or hangs has nothing more to save.
     const finished = win?.evaluate(`globalThis.${FINISH_CHANGES}?.()`).catch(() => true);
-    const isHeld = !wasHeld && (await Promise.race([finished, sleep(FINISH_MS)])) === false;
+    const isRefused = (await Promise.race([finished, sleep(FINISH_MS)])) === false;
+    const isHeld = isRefused && !wasHeld;
     wasHeld = isHeld;
     if (isHeld) bringForward();
     return !isHeld;

@@ -149,6 +149,12 @@ export default drawings(import.meta.url, {
     drawn({ project: betweenEpisodes, run: { step: { what: "episode", n: 3 } }, text: SHOTS }),
   writingStart: () => drawn({ project: newShow(), run: { thinking: true } }),
   writing: () => drawn({ project: newShow(), run: {}, text: WRITTEN }),
+  writingLong: () =>
+    drawn({
+      project: newShow(),
+      run: {},
+      text: `{"title":"Last Boat Home","plan":[${'{"title":"The mirror"},'.repeat(30)}],"cast":[{"name":"Ines"},{"name":"Tomas"}],"places":[{"name":"The pier"}`,
+    }),
   writingScript: () =>
     drawn({ project: newShow({ pasted: true, idea: SCRIPT }), run: {}, text: WRITTEN }),
 });

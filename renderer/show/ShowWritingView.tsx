@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import type { Show } from "../../shared/records.ts";
 import { inRoom } from "../app/marks.ts";
 import { useWords } from "../app/words.ts";
@@ -21,9 +21,18 @@ export function ShowWritingView({
   isThinking: boolean;
 }) {
   const t = useWords();
-  const { title, logline, beats, cast, places } = showDraftPreview(writtenText.use());
+  const { title, logline, beats, cast, places, at = "plan" } = showDraftPreview(writtenText.use());
   const isFilm = format === "film";
   const count = beats.length;
+  const caret = useRef<HTMLLIElement>(null);
+  // Whoever watches the writer goes on watching. Whoever scrolled away to read is left there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another entry moves the writer on.
+  useLayoutEffect(() => {
+    const written = caret.current?.previousElementSibling?.getBoundingClientRect();
+    if (written && written.top > 0 && written.top < innerHeight) {
+      caret.current?.scrollIntoView({ block: "nearest" });
+    }
+  }, [count]);
   const number = isFilm ? "show:plan.scene" : "show:plan.beat";
   return (
     <div className="showWriting" {...inRoom("show")}>
@@ -51,15 +60,17 @@ export function ShowWritingView({
                   {beat}
                 </li>
               ))}
-              <li aria-hidden>
-                <span>{t(number, { n: count + 1 })}</span>
-                <b>
-                  <i />
-                </b>
-              </li>
+              {at === "plan" && (
+                <li aria-hidden ref={caret}>
+                  <span>{t(number, { n: count + 1 })}</span>
+                  <b>
+                    <i />
+                  </b>
+                </li>
+              )}
             </ol>
           </section>
-          <div>
+          <div className="showWriting-names">
             <Names title={t("show:writing.cast")} names={cast}>
               {t("show:cast.intro")}
             </Names>

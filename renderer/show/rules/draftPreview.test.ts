@@ -15,7 +15,7 @@ const SHOW = JSON.stringify({
 test.each([
   ["nothing yet", "", {}],
   ["within its title", '{"title": "The \\"la', {}],
-  ["its plan begun", '{"title":"Boat","plan":[{"title":"Twe', { title: "Boat" }],
+  ["its plan begun", '{"title":"Boat","plan":[{"title":"Twe', { title: "Boat", at: "plan" }],
   [
     "whole, with the cast first",
     SHOW,
@@ -25,6 +25,7 @@ test.each([
       beats: ["Twelve on", "Warm"],
       cast: ["Ines"],
       places: ["The booth"],
+      at: "places",
     },
   ],
   [
@@ -33,7 +34,14 @@ test.each([
     { title: String.raw`C:\new\xy` },
   ],
 ])("a show's answer, %s", (_, text, read) => {
-  const nothing = { title: undefined, logline: undefined, beats: [], cast: [], places: [] };
+  const nothing = {
+    title: undefined,
+    logline: undefined,
+    beats: [],
+    cast: [],
+    places: [],
+    at: undefined,
+  };
   expect(showDraftPreview(text)).toEqual({ ...nothing, ...read });
 });
 

@@ -26,11 +26,11 @@ function splitLists<Key extends string>(text: string, keys: readonly Key[]) {
   for (const [place, { key, at }] of found.entries()) {
     lists[key] = text.slice(at, found[place + 1]?.at);
   }
-  return { head: text.slice(0, found[0]?.at), lists };
+  return { head: text.slice(0, found[0]?.at), lists, last: found.at(-1)?.key };
 }
 
 export function showDraftPreview(text: string) {
-  const { head, lists } = splitLists(text, ["plan", "cast", "places"]);
+  const { head, lists, last } = splitLists(text, ["plan", "cast", "places"]);
   const { plan = "", cast = "", places = "" } = lists;
   return {
     title: valuesOf(head, "title")[0],
@@ -38,6 +38,8 @@ export function showDraftPreview(text: string) {
     beats: valuesOf(plan, "title"),
     cast: valuesOf(cast, "name"),
     places: valuesOf(places, "name"),
+    /** The list that the writer is at. */
+    at: last,
   };
 }
 
