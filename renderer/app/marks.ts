@@ -16,6 +16,8 @@ type Mark =
   | "dialog-scrim"
   /** They lie over everything, also over an open dialog. */
   | "toasts"
+  /** What scrolls of a step, and what its pictures are fitted to. */
+  | "stage"
   /** The thumbnails along the foot of the film step. */
   | "reel"
   | "show-shell"

@@ -1,11 +1,8 @@
 import type { ReactNode } from "react";
 import { useProject } from "../app/store.tsx";
-import { useWords } from "../app/words.ts";
-import { BackIcon } from "../ui/icons.ts";
-import { Press } from "../ui/Press.tsx";
-import { ReadingNotice } from "../ui/ReadingNotice.tsx";
-import { readingReason } from "../ui/readingReason.ts";
-import "./EpisodeRoute.css";
+import { EpisodeGone } from "./EpisodeGone.tsx";
+import { EpisodePage } from "./EpisodePage.tsx";
+import { useEpisodeData } from "./state/data.ts";
 
 export interface EpisodeRouteProps {
   productionId: string;
@@ -17,22 +14,7 @@ export interface EpisodeRouteProps {
 }
 
 /** The page of an episode. */
-export function EpisodeRoute({ productionId, onBack, bar }: EpisodeRouteProps) {
-  const project = useProject();
-  const t = useWords();
-  const production = project.productions.find(({ id }) => id === productionId);
-  return (
-    <div className="episode">
-      <div className="episode-bar">
-        {bar.start}
-        <Press look="quiet" onClick={onBack}>
-          <BackIcon />
-          {t("episode:gone.back")}
-        </Press>
-        <h1>{production?.title ?? t("episode:gone.title")}</h1>
-        {bar.end}
-      </div>
-      <ReadingNotice reason={readingReason(project)} />
-    </div>
-  );
+export function EpisodeRoute({ productionId, ...page }: EpisodeRouteProps) {
+  const data = useEpisodeData(useProject(), productionId);
+  return data ? <EpisodePage key={data.key} data={data} {...page} /> : <EpisodeGone {...page} />;
 }

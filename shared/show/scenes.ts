@@ -23,7 +23,7 @@ export function filmScenes(production: Filmed): Sequence[] {
 }
 
 export const secondsOf = (shots: readonly Pick<Shot, "durationSec">[]): number =>
-  toTenth(shots.reduce((sum, shot) => sum + shot.durationSec, 0));
+  toTenth(shots.reduce((sum, { durationSec = 0 }) => sum + durationSec, 0));
 
 export function placeInScenes(
   production: Filmed,

@@ -1,3 +1,4 @@
+import { secondsOf } from "../../../shared/show/scenes.ts";
 import { shotsOf } from "../../takes/slots.ts";
 import { type RenderedEpisode, useRender } from "./render.ts";
 
@@ -5,5 +6,5 @@ import { type RenderedEpisode, useRender } from "./render.ts";
 export function useCutLength(episode: RenderedEpisode, letterbox: number | undefined): number {
   const { path, current, durationSec } = useRender(episode, "cut", letterbox);
   if (path !== undefined && current && durationSec) return durationSec;
-  return shotsOf(episode.production).reduce((sum, shot) => sum + (shot.durationSec ?? 0), 0);
+  return secondsOf(shotsOf(episode.production));
 }

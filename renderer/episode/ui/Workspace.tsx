@@ -21,7 +21,11 @@ export const Workspace = ({
   reel?: ReactNode;
 }) => (
   <div className="workspace">
-    <div className={joinClasses("workspace-stage", stageClassName)} ref={stageRef}>
+    <div
+      className={joinClasses("workspace-stage", stageClassName)}
+      ref={stageRef}
+      {...marked("stage")}
+    >
       {stage}
     </div>
     {inspector && (

@@ -1,0 +1,104 @@
+import { expect, test } from "vitest";
+import { changeForReal } from "../../e2e/changes.ts";
+import { draw } from "../gallery/draw.ts";
+import { lastBoatHome } from "../takes/lastBoatHome/show.fixture.ts";
+import pages, { otherCrew } from "./EpisodePage.gallery.tsx";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const room = (page: Page) => page.locator("[data-room]").getAttribute("data-room");
+const ceiling = (page: Page) =>
+  page.getByRole("button", { name: /^Change this episode’s ceiling/ });
+const undo = (page: Page) => page.getByRole("button", { name: "Undo" });
+
+test("an episode opens where there is something to do, and again where it was left", async () => {
+  const page = await draw(pages, "episode");
+  expect(await room(page)).toBe("board");
+  await page.getByRole("tab", { name: "Board" }).press("ArrowLeft");
+  await page.getByRole("tab", { name: "Script" }).press("ArrowLeft");
+  expect(await room(page)).toBe("cut");
+  expect(
+    await page.getByRole("tab", { name: "Cut" }).evaluate((tab) => tab === document.activeElement),
+  ).toBe(true);
+  await page.getByRole("button", { name: "Back to Last Boat Home" }).click();
+  await page.getByRole("button", { name: /^Open episode.3/i }).click();
+  await expect.poll(() => room(page)).toBe("cut");
+});
+
+test("a ceiling is written in its place, and undone by key", async () => {
+  const page = await draw(pages, "episode");
+  await changeForReal(page, lastBoatHome);
+  const field = page.getByRole("textbox", { name: "This episode’s ceiling, in dollars" });
+  const write = async (text: string, key: string) => {
+    await ceiling(page).click();
+    await field.fill(text);
+    await field.press(key);
+    await expect.poll(() => field.count()).toBe(0);
+    return ceiling(page).textContent();
+  };
+  expect(await write("4", "Escape")).toBe("ceiling $9");
+  expect(await write("abc", "Enter")).toBe("ceiling $9");
+  expect(await undo(page).count()).toBe(0);
+  expect(await write("$12,5", "Enter")).toBe("ceiling $12.50");
+  await undo(page).waitFor();
+  await page.keyboard.press("Control+z");
+  await page.getByText("Undone.").waitFor();
+  expect(await ceiling(page).textContent()).toBe("ceiling $9");
+  expect(await undo(page).count()).toBe(0);
+});
+
+test("an episode changes over to its show's crew, and back", async () => {
+  const page = await draw(pages, "otherCrew");
+  await changeForReal(page, otherCrew);
+  await page.getByRole("button", { name: "Use the show’s crew for this episode" }).click();
+  await page.getByText(/^This episode now uses Studio/).waitFor();
+  await undo(page).click();
+  await page.getByText(/^This episode is made with Studio 1, adjusted/).waitFor();
+});
+
+test("a picture that lands is chosen by itself", async () => {
+  const page = await draw(pages, "episode");
+  await page.getByText("28 of 30").waitFor();
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const drawn = project?.generations.find(({ id }) => id === "gen_picture3x7");
+    if (!project || !drawn) throw new Error("no picture");
+    const links = { ...drawn.links, shotId: "shot_3x8" };
+    const landed = { ...drawn, id: "gen_late", links, createdAt: new Date().toISOString() };
+    desk.tell("onProject", { ...project, rev: 41, generations: [landed, ...project.generations] });
+  });
+  await expect
+    .poll(() => page.evaluate(() => desk.asked("apply")))
+    .toMatchObject([[{ intent: { type: "pickForShot", shotId: "shot_3x8", takeId: "gen_late" } }]]);
+});
+
+test("an episode's length is that of its movie, for as long as that is current", async () => {
+  const page = await draw(pages, "rendered");
+  await page.getByText("9 shots · 41 s").waitFor();
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no folder");
+    const [third, ...others] = project.productions;
+    const heard = third && { ...third, sound: { clips: 0.5 } };
+    const productions = heard ? [heard, ...others] : others;
+    desk.tell("onProject", { ...project, rev: 41, productions });
+  });
+  await page.getByText("9 shots · 42 s").waitFor();
+});
+
+test("a sample has no Undo, no ceiling to change, and says why", async () => {
+  const page = await draw(pages, "sample");
+  await page.getByText("Read-only. This is a sample").waitFor();
+  expect(await page.getByText("ceiling $9").count()).toBe(1);
+  expect(await ceiling(page).count()).toBe(0);
+  expect(await page.evaluate(() => desk.asked("apply"))).toEqual([]);
+});
+
+test("an episode that another desk removed leaves the way back", async () => {
+  const page = await draw(pages, "episode");
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (project) desk.tell("onProject", { ...project, rev: 41, productions: [] });
+  });
+  await expect.poll(() => page.locator("[data-room=show]").count()).toBe(1);
+});

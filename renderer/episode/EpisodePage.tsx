@@ -1,0 +1,146 @@
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import { letterboxOf } from "../../shared/show/formats.ts";
+import { useAttempt } from "../app/attempt.ts";
+import { byMark, inRoom } from "../app/marks.ts";
+import type { EpisodeStep } from "../app/steps.ts";
+import { useProject } from "../app/store.tsx";
+import { draftStreaming } from "../ui/crews.ts";
+import { ReadingNotice } from "../ui/ReadingNotice.tsx";
+import { readingReason } from "../ui/readingReason.ts";
+import { BoardStage } from "./board/BoardStage.tsx";
+import { CutStage } from "./cut/CutStage.tsx";
+import { EpisodeBar } from "./EpisodeBar.tsx";
+import { EpisodeCrewNotice } from "./EpisodeCrewNotice.tsx";
+import { FilmStage } from "./film/FilmStage.tsx";
+import { unvoicedLines } from "./rules/speakers.ts";
+import { episodeSpent } from "./rules/spent.ts";
+import { firstOpenStep, stageStatus } from "./rules/steps.ts";
+import { SpendMeter } from "./SpendMeter.tsx";
+import { STEP_PANEL_ID, StepTabs, stepTabId } from "./StepTabs.tsx";
+import { ScriptStage } from "./script/ScriptStage.tsx";
+import { useAutoPick } from "./state/autoPick.ts";
+import { useEpisodeEdits } from "./state/changes.ts";
+import type { EpisodeData } from "./state/data.ts";
+import { createEpisodeStore } from "./state/episodeStore.ts";
+import { landedClipIds, seedFreshClips } from "./state/freshClips.ts";
+import { useRender } from "./state/render.ts";
+import { type ShotSelection, ShotSelectionContext, selectedShots } from "./state/selection.ts";
+import { scrollMotion } from "./ui/motion.ts";
+import "./EpisodePage.css";
+
+/** The step that each episode was last seen at, until the window closes. */
+const shownSteps = createEpisodeStore<EpisodeStep | undefined>(undefined);
+
+/** An open episode, at one of its four steps. */
+export function EpisodePage({
+  data,
+  onBack,
+  onOpen,
+  bar,
+}: {
+  data: EpisodeData;
+  onBack(): void;
+  onOpen(productionId: string): void;
+  bar: { start: ReactNode; end: ReactNode };
+}) {
+  const project = useProject();
+  const { key, show, production, shots, characters, work, writable } = data;
+  const isWriting = draftStreaming(project);
+  const edits = useEpisodeEdits(key, writable && !isWriting);
+  const cut = useRender(data, "cut", letterboxOf(show));
+  useAutoPick(project, production.id, writable);
+
+  const seed = useEffectEvent(() =>
+    seedFreshClips(key, landedClipIds(data.state.generations, production.id)),
+  );
+  useEffect(() => seed(), []);
+
+  /* The steps */
+
+  const states = stageStatus({
+    ...{ shots: shots.length, work },
+    planAccepted: data.showRecord.planAcceptedAt !== undefined,
+    unvoiced: unvoicedLines(shots, characters).length,
+    cut: { rendered: cut.path !== undefined, current: cut.current },
+  });
+  const [opened] = useState(() => firstOpenStep(states));
+  const step = shownSteps.use(key) ?? opened;
+  const panel = useRef<HTMLDivElement>(null);
+  function choose(next: EpisodeStep): void {
+    shownSteps.set(key, next);
+    const stage = panel.current?.querySelector(byMark("stage"));
+    stage?.scrollTo({ top: 0, behavior: scrollMotion() });
+  }
+
+  /* The shot in hand */
+
+  const held = selectedShots.use(key);
+  const shotId = shots.some(({ id }) => id === held) ? held : undefined;
+  const selection = useMemo<ShotSelection>(
+    () => ({ shotId, select: (next) => selectedShots.set(key, next) }),
+    [key, shotId],
+  );
+
+  /* The money */
+
+  const { attempt } = useAttempt();
+  const [isCeilingOpen, openCeiling] = useState(false);
+  const spent = episodeSpent(project.spend, production.id);
+  const ceiling = production.brief.budgetUsd;
+  const money = { spent, ceiling, change: () => openCeiling(true) };
+  const changeCeiling = (budgetUsd: number | null) =>
+    attempt(async () => {
+      await edits.edit({
+        ...{ type: "editBrief", productionId: production.id },
+        ...{ patch: { budgetUsd }, expect: { budgetUsd: ceiling ?? null } },
+      });
+    });
+  const modelKeys = useMemo(() => {
+    const { prep = [], board = [], reads = [], film = [], music } = work ?? {};
+    const items = [...prep, ...board, ...reads, ...film, ...(music ? [music] : [])];
+    return [...new Set(items.map(({ request }) => request.modelKey))];
+  }, [work]);
+
+  const given = { data, edits, money };
+  const panels: Record<EpisodeStep, () => ReactNode> = {
+    script: () => <ScriptStage data={data} edits={edits} onBoard={() => choose("board")} />,
+    board: () => <BoardStage {...given} onFilm={() => choose("film")} />,
+    film: () => (
+      <FilmStage {...given} onBoard={() => choose("board")} onCut={() => choose("cut")} />
+    ),
+    cut: () => <CutStage {...given} onFilm={() => choose("film")} onOpenEpisode={onOpen} />,
+  };
+
+  return (
+    <div className="episodePage">
+      <EpisodeBar
+        {...{ data, edits, isWriting, onBack }}
+        {...bar}
+        tabs={<StepTabs step={step} states={states} onChoose={choose} />}
+        meter={
+          <SpendMeter
+            {...{ data, spent, modelKeys }}
+            isEditing={isCeilingOpen}
+            onEdit={openCeiling}
+            onCeiling={changeCeiling}
+          />
+        }
+      />
+      <ReadingNotice reason={readingReason(project)} />
+      <EpisodeCrewNotice data={data} edits={edits} isWriting={isWriting} />
+      <ShotSelectionContext value={selection}>
+        <div
+          key={step}
+          ref={panel}
+          className="episodePage-step"
+          role="tabpanel"
+          id={STEP_PANEL_ID}
+          aria-labelledby={stepTabId(step)}
+          {...inRoom(step)}
+        >
+          {panels[step]()}
+        </div>
+      </ShotSelectionContext>
+    </div>
+  );
+}
