@@ -19,7 +19,7 @@ export const enErrors = {
   unreadableLedger_other:
     "{{count}} files of the ledger cannot be read ({{files}}). They may hold spending, so the budget cannot be checked: nothing was sent.",
   folderMoved:
-    "This show’s folder is no longer in its place (moved, renamed or deleted): nothing was sent. Open it where it is now.",
+    "This show’s folder is no longer in its place (moved, renamed or deleted): nothing was sent or saved. Open it where it is now.",
   openFirst: "Open a Mivo folder first.",
   unknownProduction: "Unknown production.",
   unknownTake: "Unknown take.",

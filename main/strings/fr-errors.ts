@@ -22,7 +22,7 @@ export const frErrors = {
   unreadableLedger_other:
     "{{count}} fichiers du suivi des dépenses sont illisibles ({{files}}). Ils contiennent peut-être des dépenses, donc le budget ne peut pas être vérifié : rien n’a été envoyé.",
   folderMoved:
-    "Le dossier de cette histoire n’est plus à sa place (déplacé, renommé ou supprimé) : rien n’a été envoyé. Ouvrez-le là où il est maintenant.",
+    "Le dossier de cette histoire n’est plus à sa place (déplacé, renommé ou supprimé) : rien n’a été envoyé ni enregistré. Ouvrez-le là où il est maintenant.",
   openFirst: "Ouvrez d’abord un dossier Mivo.",
   unknownProduction: "Production inconnue.",
   unknownTake: "Prise inconnue.",

@@ -10,7 +10,7 @@ import { inside } from "../../store/within.ts";
 import { tm } from "../../strings/lookup.ts";
 import type { OpenFromMenuOrBridge } from "../folders/asking.ts";
 import { listed } from "../folders/names.ts";
-import type { Folders } from "../folders/opening.ts";
+import { type Folders, projectFileIn } from "../folders/opening.ts";
 import type { Places } from "../folders/places.ts";
 import type { Handle } from "../gate/gate.ts";
 import type { OpenFolder } from "../openFolder.ts";
@@ -60,7 +60,7 @@ export function answerFolders(handle: Handle, calls: FolderCalls): void {
   });
   handle(CHANNELS.closeProject, folders.close);
   handle(CHANNELS.apply, (envelope) => {
-    folder.required();
+    projectFileIn(folder.required().root);
     try {
       return applier.apply(envelope);
     } catch (error) {

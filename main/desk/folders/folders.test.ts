@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync 
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../../shared/bridge.ts";
+import type { ProjectView } from "../../../shared/folder.ts";
 import { series } from "../../store/commands/fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
 import { LOCK_FILE } from "../../store/lockFile.ts";
@@ -98,6 +99,22 @@ test("a window opens although the open folder was renamed meanwhile", async () =
   desk.shell.events.emit("resume");
   expect(desk.shell.read("pb:boot")).toMatchObject({ project: null });
   expect(await desk.call("openProject", `${root} 2`)).toMatchObject({ folder: { writer: true } });
+});
+
+test("a change in a folder that was renamed meanwhile says so, and blames no other desk", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  const { file, rev } = (await desk.call("openProject", root)) as ProjectView;
+  const intent = { type: "editShow", patch: { title: "Fog" } } as const;
+  const change = async () => desk.call("apply", { intent, rev, folder: file.id });
+  renameSync(root, `${root} 2`);
+  await expect(change()).rejects.toThrow("no longer in its place");
+  desk.shell.events.emit("resume");
+  await expect(change()).rejects.toThrow("no longer in its place");
+
+  renameSync(`${root} 2`, root);
+  expect(await change()).toMatchObject({ ok: true });
 });
 
 test("a desk on stand-in services leaves the creator's own shows alone", async () => {

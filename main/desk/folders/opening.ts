@@ -175,7 +175,8 @@ export function createFolders(deps: FoldersDeps): Folders {
     heartbeat() {
       const lost = locks.beat();
       const root = lockedRoot();
-      if (!root || !lost.includes(root)) return;
+      // A folder that was moved, or whose disk is away, is no other desk's: each press says so itself.
+      if (!root || !lost.includes(root) || !isProject(root)) return;
       folder.lose(now());
       folder.push();
     },
