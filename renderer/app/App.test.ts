@@ -38,7 +38,7 @@ test("a reload opens the episode that was open, and its folder alone", async () 
     await page.evaluate("drawn");
   };
   expect([await shell(page), await page.title()]).toEqual(["show", "Last Boat Home — Mivo"]);
-  await press(page, "Episode 3");
+  await press(page, "Open Episode 3");
   await expect.poll(() => shell(page)).toBe("episode");
   expect(await page.title()).toBe("The name on the ticket · Last Boat Home — Mivo");
   await reload();
@@ -52,7 +52,7 @@ test("a reload opens the episode that was open, and its folder alone", async () 
   await expect.poll(() => page.title()).toBe("Mivo");
   await draw(app, "show");
   await expect.poll(() => shell(page)).toBe("episode");
-  await page.getByRole("button", { name: "Back", exact: true }).click();
+  await press(page, "Back to Last Boat Home");
   await reload();
   await expect.poll(() => shell(page)).toBe("show");
 });

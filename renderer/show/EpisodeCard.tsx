@@ -1,9 +1,9 @@
 import { memo, useId } from "react";
 import type { FormatId } from "../../shared/records.ts";
-import { secondsOf } from "../../shared/show/scenes.ts";
 import { same } from "../../shared/values.ts";
 import { useWords } from "../app/words.ts";
-import { shotsOf } from "../takes/slots.ts";
+import { useCutLength } from "../episode/state/cutLength.ts";
+import { episodeKey } from "../episode/state/episodeStore.ts";
 import { DOT_SEPARATOR } from "../ui/dots.ts";
 import { FormatGlyph } from "../ui/FormatGlyph.tsx";
 import { formatPriceUsd } from "../ui/money.ts";
@@ -16,14 +16,19 @@ import "./EpisodeCard.css";
 
 /** Opens an episode, and tells how far it is. */
 export const EpisodeCard = memo(function EpisodeCard({
+  root,
   production,
   format,
+  letterbox,
   pictures,
   spentUsd,
   onOpen,
 }: {
+  /** The folder that holds it. */
+  root: string;
   production: Episode;
   format: FormatId;
+  letterbox: number | undefined;
   pictures: readonly string[];
   spentUsd: number;
   onOpen(productionId: string): void;
@@ -32,7 +37,7 @@ export const EpisodeCard = memo(function EpisodeCard({
   const [trackId, figuresId] = [useId(), useId()];
   const { id, episode: n, title, logline } = production;
   const what = t(format === "film" ? "show:episodes.film" : "show:episodes.episode", { n });
-  const seconds = secondsOf(shotsOf(production));
+  const seconds = useCutLength({ key: episodeKey({ root }, id), production }, letterbox);
   const spent = formatPriceUsd(spentUsd);
   return (
     <button

@@ -1,6 +1,7 @@
 import { useId, useMemo } from "react";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
+import { letterboxOf } from "../../shared/show/formats.ts";
 import { useWords } from "../app/words.ts";
 import { SectionHeading } from "../ui/SectionHeading.tsx";
 import { EpisodeCard } from "./EpisodeCard.tsx";
@@ -13,7 +14,7 @@ import "./EpisodesSection.css";
 
 /** The episodes that are written, and the one that comes next or is being written. */
 export function EpisodesSection({
-  project: { productions, generations, spend },
+  project: { root, productions, generations, spend },
   show,
   writing,
   writes,
@@ -68,8 +69,10 @@ export function EpisodesSection({
         {episodes.map((episode) => (
           <EpisodeCard
             key={episode.id}
+            root={root}
             production={episode}
             format={format}
+            letterbox={letterboxOf(show)}
             pictures={cardPictures(episode, outputs, picturesOnCard(format))}
             spentUsd={spent.get(episode.id) ?? 0}
             onOpen={onOpen}

@@ -4,7 +4,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { finishChanges } from "../../app/changeLine.ts";
 import { type HeldTake, heldTakeReason } from "../../app/connection.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
-import { requestSettings } from "../../app/sheets.ts";
+import { openSettings } from "../../app/sheets.ts";
 import { type StoreValue, useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
@@ -154,7 +154,7 @@ export function checkReach(
   if (!held) return true;
   toast(heldWords(held), "caution", {
     label: translate("episode:film.openSettings"),
-    run: () => requestSettings(held.provider ?? "openrouter"),
+    run: () => openSettings(held.provider),
   });
   return false;
 }
