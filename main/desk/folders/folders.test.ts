@@ -3,9 +3,10 @@ import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
-import { series } from "../../store/commands/fixture.ts";
+import { series, take } from "../../store/commands/fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
 import { LOCK_FILE } from "../../store/lockFile.ts";
+import { generationFile } from "../../store/paths.ts";
 import { startDesk, tempFolder } from "../desk.fixture.ts";
 import { openingOf } from "./opening.ts";
 
@@ -115,6 +116,25 @@ test("a change in a folder that was renamed meanwhile says so, and blames no oth
 
   renameSync(`${root} 2`, root);
   expect(await change()).toMatchObject({ ok: true });
+});
+
+test("the takes of a folder whose disk was away are followed again once it is back", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  await desk.call("openProject", root);
+  const record = join(root, generationFile("gen_waits"));
+  writeFileSync(
+    record,
+    JSON.stringify(take("gen_waits", { status: "submitting", phase: "queued" })),
+  );
+  const status = () => JSON.parse(readFileSync(record, "utf8")).status;
+  renameSync(root, `${root} away`);
+  desk.shell.events.emit("resume");
+  renameSync(`${root} away`, root);
+  expect(status()).toBe("submitting");
+  desk.shell.events.emit("resume");
+  await expect.poll(status).toBe("failed");
 });
 
 test("a desk on stand-in services leaves the creator's own shows alone", async () => {

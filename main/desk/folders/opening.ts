@@ -73,6 +73,8 @@ export interface Folders {
 export function createFolders(deps: FoldersDeps): Folders {
   const { folder, settings, places, writer, changed } = deps;
   const { locks, runner, jobs, prepaidTakes, version } = deps.desk;
+  /** The open folder, when the last beat did not find it in its place. */
+  let away: string | undefined;
 
   /** The open folder, while this desk has its lock. */
   const lockedRoot = (): string | undefined =>
@@ -175,9 +177,14 @@ export function createFolders(deps: FoldersDeps): Folders {
     heartbeat() {
       const lost = locks.beat();
       const root = lockedRoot();
+      if (!root) return;
+      const wasAway = away === root;
       // A folder that was moved, or whose disk is away, is no other desk's: each press says so itself.
-      if (!root || !lost.includes(root) || !isProject(root)) return;
-      folder.lose(now());
+      away = isProject(root) ? undefined : root;
+      if (away) return;
+      if (lost.includes(root)) folder.lose(now());
+      else if (wasAway) resumeTakes();
+      else return;
       folder.push();
     },
   };
