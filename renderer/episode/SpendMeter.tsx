@@ -33,7 +33,8 @@ export function SpendMeter({
   const { generations } = useProject();
   const rows = providerPurseRows(show, providers, generations, modelKeys);
   const ceiling = production.brief.budgetUsd;
-  const isOver = ceiling !== undefined && spent > ceiling + 1e-9;
+  const isWritten = isEditing && writable;
+  const isOver = !isWritten && ceiling !== undefined && spent > ceiling + 1e-9;
 
   async function done(written: number | null | undefined): Promise<void> {
     if (written !== undefined) await onCeiling(written);
@@ -74,7 +75,7 @@ export function SpendMeter({
         </span>
         {!isOver && DOT_SEPARATOR}
         <span className="spendMeter-ceiling">
-          {isEditing && writable ? <CeilingField ceiling={ceiling} onDone={done} /> : limit}
+          {isWritten ? <CeilingField ceiling={ceiling} onDone={done} /> : limit}
           {isOver && ` ${t("episode:meter.over")}`}
         </span>
       </p>

@@ -46,6 +46,9 @@ const renders = { board: createEpisodeStore(NONE), cut: createEpisodeStore(NONE)
 
 let isListening = false;
 
+export const renderNow = (episode: EpisodeKey, form: CutForm): RenderEntry =>
+  renders[form].get(episode);
+
 /** For as long as the window lives. */
 function followProgress(): void {
   if (isListening) return;
@@ -105,7 +108,8 @@ async function findMovie(
 
 /* Rendering */
 
-async function render(
+/** Once at a time. */
+export async function render(
   episode: RenderedEpisode,
   form: CutForm,
   letterbox: number | undefined,

@@ -1,0 +1,52 @@
+import { expect, test, vi } from "vitest";
+import type { RenderedMovie } from "../../../shared/cut/movieFile.ts";
+import { holdForRefused } from "../../app/changeLine.ts";
+import { renderFingerprint } from "../rules/renderPrint.ts";
+import { dataNow, episodeView, openEpisode, push, shot } from "./episode.fixture.ts";
+import { render, renderNow } from "./render.ts";
+
+const movie = { path: "media/cuts/prod_1-board.mp4", durationSec: 4 };
+const view = () => episodeView([shot("shot_1", { picture: "gen_1" })]);
+const onError = vi.fn();
+const play = () => render(dataNow(), "board", undefined, onError);
+
+test("a movie is put together once, of the episode as it was when that began", async () => {
+  let answer: (made: RenderedMovie) => void = () => {};
+  const { key, asked } = openEpisode(view(), {
+    renderCut: () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  });
+  const begun = renderFingerprint(dataNow().production, "board");
+  const playing = Promise.all([play(), play()]);
+  await expect.poll(() => asked("renderCut")).toHaveLength(1);
+  push({ productions: episodeView([shot("shot_1", { picture: "gen_2" })]).productions });
+  answer(movie);
+  await playing;
+  expect(renderNow(key, "board")).toMatchObject({ ...movie, running: false, print: begun });
+  expect(renderFingerprint(dataNow().production, "board")).not.toBe(begun);
+});
+
+test("a render that fails leaves the movie before it", async () => {
+  const { key, answers } = openEpisode(view(), { renderCut: () => movie });
+  await play();
+  const before = renderNow(key, "board");
+  answers.renderCut = () => {
+    throw new Error("The disk is full.");
+  };
+  await play();
+  expect(renderNow(key, "board")).toMatchObject({
+    ...{ path: before.path, print: before.print, version: before.version },
+    ...{ running: false, error: "The disk is full." },
+  });
+  expect(onError).toHaveBeenCalledWith("The disk is full.");
+});
+
+test("nothing is put together while one of the creator's texts is refused", async () => {
+  const { key, asked } = openEpisode(view());
+  const settled = holdForRefused(() => {});
+  await play();
+  settled();
+  expect([asked("renderCut"), renderNow(key, "board").running]).toEqual([[], false]);
+});
