@@ -25,4 +25,6 @@ export async function choose(page: Page, ...labels: string[]): Promise<void> {
   await page.keyboard.press("F10");
   const menu = await panelOver(page);
   for (const label of labels) await press(menu, label);
+  // A dialog that the item leads to may come a moment later.
+  await expect.poll(() => menu.isDetached() || page.isClosed()).toBe(true);
 }

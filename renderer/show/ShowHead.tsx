@@ -32,7 +32,7 @@ export function ShowHead(props: ShowHeadProps) {
   const t = useWords();
   const hasPlan = show.plan.length > 0;
   return (
-    <header className="showHead">
+    <div className="showHead">
       <Poster show={show} />
       <div>
         <div className="showHead-facts">
@@ -65,7 +65,7 @@ export function ShowHead(props: ShowHeadProps) {
         <Source show={show} />
         <ShowNextAction {...props} />
       </div>
-    </header>
+    </div>
   );
 }
 

@@ -73,3 +73,21 @@ test("a text whose field goes while it is written is saved all the same", async 
     [{ intent: { type: "editShow", patch: { logline: "Somebody stays aboard." } } }],
   ]);
 });
+
+test("nothing is written over a text that main refused: the press leads to its notice", async () => {
+  const page = await draw(pages, "full");
+  await page.getByRole("button", { name: /up to/ }).waitFor();
+  await page.evaluate(() => {
+    desk.answers.apply = ({ rev }) => ({
+      ...{ ok: false, rev, message: "This changed meanwhile." },
+      refusal: { code: "stale" },
+    });
+  });
+  const logline = page.getByRole("textbox", { name: "Logline" });
+  await logline.fill("Somebody stays aboard.");
+  await logline.press("Tab");
+  await page.keyboard.press("Enter");
+  await page.getByText("This changed meanwhile.").waitFor();
+  await expect.poll(() => logline.evaluate((field) => field === document.activeElement)).toBe(true);
+  expect(await page.evaluate(() => desk.asked("write"))).toEqual([]);
+});
