@@ -2,13 +2,15 @@ import type { BootSnapshot } from "../../shared/bridge.ts";
 import { providerSpec } from "../../shared/catalog/providers.ts";
 import { newShowCrew } from "../../shared/crews/copies.ts";
 import type { OwnCrewEntry } from "../../shared/crews/ownFile.ts";
+import type { ProjectView } from "../../shared/folder.ts";
 import type { FormatId } from "../../shared/records.ts";
+import { type CreateShowInput, startShow } from "../../shared/show/startShow.ts";
 import { App } from "../app/App.tsx";
 import type { Answers } from "../app/bridge.fixture.ts";
+import { folderView } from "../app/folder.fixture.ts";
 import { requestNewShow } from "../app/newShow.ts";
 import { Desk } from "../gallery/Desk.tsx";
 import { drawings } from "../gallery/drawings.ts";
-import { lastBoatHome } from "../takes/lastBoatHome/show.fixture.ts";
 import { catalog } from "../takes/takes.fixture.ts";
 import { emptyForm, type NewShowForm, withFormat } from "./rules/newShow.ts";
 import { newShowForm } from "./state/newShowForm.ts";
@@ -27,6 +29,11 @@ const quote = { usd: 0.07, model: "claude-opus-5.5", modelLabel: "Claude Opus 5.
 
 const openRouter = { ...providerSpec("openrouter"), connected: true };
 
+const made = (form: CreateShowInput): ProjectView => {
+  const empty = folderView();
+  return { ...empty, file: { ...empty.file, show: startShow(form, "Untitled") } };
+};
+
 interface Opening {
   form?: Partial<NewShowForm>;
   boot?: Partial<BootSnapshot>;
@@ -42,7 +49,7 @@ function newShow({ form, boot, answers }: Opening) {
       answers={{
         ownCrews: () => crews,
         quoteWrite: () => quote,
-        createShow: () => lastBoatHome,
+        createShow: made,
         ...answers,
       }}
     >

@@ -31,7 +31,7 @@ test("the show is made as it was chosen once an account is connected, and writte
     const [account] = desk.mivo.boot.providers;
     if (account) desk.tell("onProviders", [{ ...account, connected: true }]);
   });
-  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  await page.getByRole("heading", { name: "Untitled" }).waitFor();
   expect(await asked(page, "createShow")).toEqual([
     [
       {
@@ -71,7 +71,7 @@ test("a price that could not be read is asked again before anything is made, and
   });
   await press(page, "Write it");
   await page.getByRole("button", { name: /Write it.*up to \$0\.10/ }).dblclick();
-  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  await page.getByRole("heading", { name: "Untitled" }).waitFor();
   expect(await asked(page, "createShow")).toHaveLength(1);
 });
 
@@ -96,7 +96,7 @@ test("no folder is made while another show is being written", async () => {
     desk.answers.write = () => new Promise(() => {});
   });
   await press(page, /Write it.*up to/);
-  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  await page.getByText("Mivo is writing your show").waitFor();
   await press(page, "Back to your shows");
   await press(page, "New show");
   expect(await idea(page).inputValue()).toBe("");

@@ -1,9 +1,9 @@
-import { useId, useMemo, useRef } from "react";
+import { useMemo, useRef } from "react";
 import { useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { BackIcon } from "../ui/icons.ts";
 import { Press } from "../ui/Press.tsx";
-import { CrewPicker } from "./CrewPicker.tsx";
+import { CrewSection } from "./newShow/CrewSection.tsx";
 import { FormatPicker } from "./newShow/FormatPicker.tsx";
 import { IdeaSection } from "./newShow/IdeaSection.tsx";
 import { NumberedSection } from "./newShow/NumberedSection.tsx";
@@ -24,14 +24,12 @@ import "./NewShowScreen.css";
 export function NewShowScreen({ onBack }: { onBack: () => void }) {
   const { info } = useStore();
   const t = useWords();
-  const crewsId = useId();
   const field = useRef<HTMLTextAreaElement>(null);
   const listed = useOwnCrews();
   const kept = newShowForm.use() ?? emptyForm(info.language);
   const own = useMemo(() => readableOwnCrewsOf(listed ?? [], kept.format), [listed, kept.format]);
   const form = withListedCrew(kept, listed && own);
   const change = (members: Partial<NewShowForm>) => newShowForm.set({ ...form, ...members });
-  const isFilm = form.format === "film";
 
   return (
     <div className="newShow">
@@ -58,16 +56,8 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
                     labelledBy={titleId}
                     onChange={(format) => newShowForm.set(withFormat(form, format))}
                   />
-                  <div className="newShow-crews">
-                    <h3 id={crewsId}>
-                      {t(isFilm ? "show:new.crewTitle" : "show:new.crewTitleSeason")}
-                    </h3>
-                  </div>
-                  <CrewPicker
-                    {...form}
-                    value={form.crew}
-                    labelledBy={crewsId}
-                    own={own}
+                  <CrewSection
+                    {...{ form, own }}
                     onChange={(crew) => newShowForm.set(withCrew(form, crew, own))}
                   />
                 </>

@@ -1,0 +1,73 @@
+// From the first words to a written show: an idea without an account yet, then a script that is pasted.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { ProjectStore } from "../main/store/store.ts";
+import type { Show } from "../shared/records.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-new-show-"));
+let desk: Desk;
+
+beforeAll(async () => {
+  vi.stubEnv("HOME", folder);
+  desk = await openDesk(join(folder, "profile"));
+});
+afterAll(async () => {
+  vi.unstubAllEnvs();
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+const press = (name: string | RegExp) => desk.page.getByRole("button", { name }).click();
+
+/** Until the show that is open has its title, its plan and its first episode. */
+async function written(): Promise<Show | undefined> {
+  await expect.poll(() => desk.page.title()).toContain("The Last Light");
+  const [newest] = await desk.call("recentProjects");
+  const store = new ProjectStore(newest?.root ?? "");
+  await expect.poll(() => store.state().productions.map(({ episode }) => episode)).toEqual([1]);
+  return store.file().show;
+}
+
+test("an idea becomes a written show once an account is connected", async () => {
+  await press("Settings");
+  await press("Sign out");
+  await desk.page.getByText("Not connected").first().waitFor();
+  await desk.page.keyboard.press("Escape");
+  await press("New show");
+  await desk.page
+    .getByRole("textbox", { name: "What’s it about?" })
+    .fill("A lighthouse goes dark, and a boat is out");
+  await desk.page.getByRole("radio", { name: "Express" }).click();
+  await press(/Write it.*up to \$/);
+  await press("I have a key…");
+  await desk.page.getByLabel("Your OpenRouter key").fill("sk-or-v1-of-the-creator");
+  await desk.page.keyboard.press("Enter");
+
+  const show = await written();
+  expect(show).toMatchObject({ idea: "A lighthouse goes dark, and a boat is out", targetSec: 75 });
+  expect(show?.crew?.id).toBe("express");
+  expect(show?.plan).toHaveLength(30);
+});
+
+test("a script is pasted as it was written, and written as a film", async () => {
+  await press("Back to your shows");
+  await press("New show");
+  await desk.page.getByRole("radio", { name: "Short film" }).click();
+  await press("Paste a script instead");
+  const script = `INT. LAMP ROOM - NIGHT
+
+MIRA holds a wet logbook under the only light.
+
+MIRA
+This page was cut out.
+
+JONAS stops in the doorway, out of breath, and says nothing.`;
+  // Whoever presses that goes on with the keyboard.
+  await desk.page.keyboard.insertText(script);
+  await press(/Write it.*up to \$/);
+
+  expect(await written()).toMatchObject({ format: "film", pasted: true, idea: script });
+});
