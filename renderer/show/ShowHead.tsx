@@ -11,6 +11,7 @@ import { MediaView } from "../ui/MediaView.tsx";
 import { lengthWords, showTitleText } from "../ui/wording/shows.ts";
 import { InlineField } from "./InlineField.tsx";
 import { showText } from "./rules/texts.ts";
+import { ShowCrew } from "./ShowCrew.tsx";
 import { ShowNextAction } from "./ShowNextAction.tsx";
 import type { WriterRun } from "./state/writerRun.ts";
 import "./ShowHead.css";
@@ -28,42 +29,46 @@ export interface ShowHeadProps {
 
 /** What the show is, and what comes next in it. */
 export function ShowHead(props: ShowHeadProps) {
-  const { show, edits } = props;
+  const { project, show, edits } = props;
   const t = useWords();
   const hasPlan = show.plan.length > 0;
   return (
     <div className="showHead">
       <Poster show={show} />
       <div>
-        <div className="showHead-facts">
-          <Facts show={show} />
-        </div>
-        <h1>
-          {hasPlan ? (
-            <InlineField
-              text={showText("title")}
-              label={t("show:page.titleLabel")}
-              placeholder={t("show:page.untitled")}
-              edits={edits}
-              required
-              wrap
-            />
-          ) : (
-            showTitleText(show)
+        <ShowCrew
+          {...{ project, show, edits }}
+          facts={<Facts show={show} />}
+          title={
+            <h1>
+              {hasPlan ? (
+                <InlineField
+                  text={showText("title")}
+                  label={t("show:page.titleLabel")}
+                  placeholder={t("show:page.untitled")}
+                  edits={edits}
+                  required
+                  wrap
+                />
+              ) : (
+                showTitleText(show)
+              )}
+            </h1>
+          }
+        >
+          {hasPlan && (show.logline.trim() || edits) && (
+            <div className="showHead-logline">
+              <InlineField
+                text={showText("logline")}
+                label={t("show:page.loglineLabel")}
+                edits={edits}
+                multiline
+              />
+            </div>
           )}
-        </h1>
-        {hasPlan && (show.logline.trim() || edits) && (
-          <div className="showHead-logline">
-            <InlineField
-              text={showText("logline")}
-              label={t("show:page.loglineLabel")}
-              edits={edits}
-              multiline
-            />
-          </div>
-        )}
-        <Source show={show} />
-        <ShowNextAction {...props} />
+          <Source show={show} />
+          <ShowNextAction {...props} />
+        </ShowCrew>
       </div>
     </div>
   );

@@ -1,12 +1,14 @@
 import { changedGroups } from "../../shared/crews/adjust.ts";
 import { offersCrew } from "../../shared/crews/copies.ts";
 import { CREW_RELEASES, type CrewReleases, releasesOf } from "../../shared/crews/crews.ts";
-import { originOf, withTestReleases } from "../../shared/crews/offers.ts";
+import { withTestReleases } from "../../shared/crews/offers.ts";
 import { isOwnCrew } from "../../shared/crews/ownFile.ts";
 import type { Crewed } from "../../shared/crews/reading.ts";
+import { stamped } from "../../shared/crews/reset.ts";
 import type { FolderState } from "../../shared/folder.ts";
 import type { Crew, FormatId } from "../../shared/records.ts";
 import { isWriting } from "../../shared/task.ts";
+import { isRecord } from "../../shared/values.ts";
 import { isWordKey, type Translate } from "../app/words.ts";
 
 /** A show's crew as its page and its episodes tell of it. */
@@ -29,21 +31,27 @@ export function crewDisplayName(
   return name || (offersCrew(format, id) && isWordKey(key) ? t(key) : id);
 }
 
-/** The show's copy with the release that it came from, also where the record does not name it. */
-export function stamped(show: Crewed, releases?: CrewReleases): Crew | undefined {
-  const origin = originOf(show, releases);
-  return show.crew && { ...show.crew, ...(origin && { origin }) };
+const areTexts = (values: readonly unknown[]): boolean =>
+  values.every((value) => typeof value === "string");
+
+/** Whether a copy's record holds what the crew rules read: a folder may have been edited by hand. */
+export function isWellFormed({ models, rules = [], origin }: Crew): boolean {
+  const { id, version, hash } = origin?.release ?? {};
+  const hasRelease = areTexts([id, hash]) && typeof version === "number";
+  return (
+    isRecord(models) &&
+    areTexts(Object.values(models)) &&
+    Array.isArray(rules) &&
+    areTexts(rules) &&
+    (origin === undefined || hasRelease)
+  );
 }
 
 /** Whether the creator changed the crew that the show took. A copy that does not read was not adjusted. */
 export function hasAdjustments(show: Crewed, releases: CrewReleases = CREW_RELEASES): boolean {
-  try {
-    const copy = stamped(show, releases);
-    if (!copy || !releasesOf(releases, copy.id)) return false;
-    return changedGroups({ copy, format: show.format, releases }).length > 0;
-  } catch {
-    return false;
-  }
+  const copy = show.crew && isWellFormed(show.crew) && stamped(show, releases);
+  if (!copy || !releasesOf(releases, copy.id)) return false;
+  return changedGroups({ copy, format: show.format, releases }).length > 0;
 }
 
 /** Whether the writer writes the show now. Its crew rests meanwhile. */

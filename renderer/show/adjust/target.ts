@@ -68,7 +68,8 @@ export interface Written {
   isAll: boolean;
 }
 
-const seasonOf = ({ seasonSize, plan }: Show): number => seasonSize ?? plan.length;
+/** How many episodes there are to be. */
+export const seasonOf = ({ seasonSize, plan }: Show): number => seasonSize ?? plan.length;
 
 export function writtenOf(target: AdjustTarget): Written {
   if (target.kind !== "show") return { episodes: 0, isAll: false };

@@ -1,0 +1,81 @@
+import { useEffect, useId, useRef, useState } from "react";
+import { newShowCrew } from "../../shared/crews/copies.ts";
+import { crewHash } from "../../shared/crews/hashes.ts";
+import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
+import type { ProjectView } from "../../shared/folder.ts";
+import type { Show } from "../../shared/records.ts";
+import { useAttempt } from "../app/attempt.ts";
+import { change } from "../app/changeLine.ts";
+import { useWords } from "../app/words.ts";
+import { crewDisplayName, draftStreaming } from "../ui/crews.ts";
+import { Press } from "../ui/Press.tsx";
+import { type AdjustDone, seasonOf } from "./adjust/target.ts";
+import { CrewPicker } from "./CrewPicker.tsx";
+import { crewRead } from "./rules/crewChanges.ts";
+import { ownCrewTitles } from "./rules/crewWords.ts";
+import "./CrewChangePanel.css";
+
+interface CrewChangePanelProps {
+  project: ProjectView;
+  show: Show;
+  /** The creator's own crews of the show's format. */
+  own: readonly OwnCrewFile[];
+  onClose(): void;
+  onDone(done: AdjustDone): void;
+}
+
+/** Gives the episodes that are still to be written another crew. */
+export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewChangePanelProps) {
+  const { format, crew, targetSec, resolution } = show;
+  const t = useWords();
+  const id = useId();
+  const { attempt, busy } = useAttempt();
+  const panel = useRef<HTMLElement>(null);
+  const current = crew?.id ?? newShowCrew(format).id;
+  const [chosen, setChosen] = useState(current);
+  const file = own.find((one) => one.crew.id === chosen);
+  const ownHash = file && crewHash(file.crew, format);
+  // A crew of one's own may have been adjusted since the show took it.
+  const isOther =
+    chosen !== current || (ownHash !== undefined && crew && ownHash !== crewHash(crew, format));
+  const isWriting = draftStreaming(project);
+  const name = ownCrewTitles(own).get(chosen) ?? crewDisplayName(t, { id: chosen }, format);
+
+  useEffect(() => {
+    panel.current?.querySelector<HTMLElement>('[role="radio"][tabindex="0"]')?.focus();
+  }, []);
+
+  const use = () =>
+    attempt(async () => {
+      const done = await change({
+        type: "setShowCrew",
+        crew: chosen,
+        ...crewRead(show, project.productions),
+        ...(ownHash && { ownHash }),
+      });
+      if (!done) return;
+      const { inverse } = done;
+      onDone({ text: t("show:page.crewChanged", { name }), ...(inverse && { inverse }) });
+    });
+
+  return (
+    <section className="crewChangePanel" ref={panel} aria-labelledby={id}>
+      <p id={id}>{t("show:page.crewChangeBody")}</p>
+      <CrewPicker
+        {...{ format, targetSec, resolution, own }}
+        value={chosen}
+        onChange={setChosen}
+        labelledBy={id}
+        season={seasonOf(show)}
+      />
+      <footer>
+        <Press look="go" disabled={!isOther || isWriting} busy={busy} onClick={use}>
+          {t("show:page.crewUse", { name })}
+        </Press>
+        <Press look="quiet" onClick={onClose}>
+          {t("show:page.crewCancel")}
+        </Press>
+      </footer>
+    </section>
+  );
+}
