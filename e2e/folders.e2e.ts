@@ -41,7 +41,9 @@ test("one desk writes a folder, and the other is told who does, and may read it"
 test("the window shows the open folder", async () => {
   const name = JSON.parse(readFileSync(join(root, "mivo.json"), "utf8")).channel.name;
   for (const { page } of [one, two]) {
-    await expect.poll(() => page.locator("[data-show-shell] header").textContent()).toContain(name);
+    await expect
+      .poll(() => page.locator("[data-show-shell] .showHeader").textContent())
+      .toContain(name);
   }
 });
 
@@ -51,7 +53,7 @@ test("a reloaded window shows the same folder again", async () => {
   await expect
     .poll(() => page.evaluate("typeof before").catch(() => "still loading"))
     .toBe("undefined");
-  await page.locator("[data-show-shell] header").waitFor();
+  await page.locator("[data-show-shell] .showHeader").waitFor();
 });
 
 test("a desk that loses its lock only reads, and its window is told", async () => {
