@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import { writingBasis } from "../../shared/crews/copies.ts";
 import type { Draft } from "../../shared/records.ts";
 import { writingTask } from "../../shared/writer/asks.ts";
-import { mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswers.ts";
+import { isForStep, mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswers.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { finishChanges } from "../app/changeLine.ts";
 import { useToast } from "../app/store.tsx";
@@ -54,7 +54,8 @@ export function ShowNextAction({
 
   const wait = t("show:page.crewUpdate.wait");
   // After a reload the window has forgotten a run that main still has.
-  const isWritten = steps?.some((step) => drafts.some((draft) => streams(draft, step))) === true;
+  const streaming = drafts.filter(({ status }) => status === "streaming");
+  const isWritten = steps?.some((step) => streaming.some((draft) => isForStep(draft, step)));
   const failed = writing?.failed && hideAccountWords(writing.failed, info.hideAccount);
   const first = steps?.[0];
   const kept = first && drafts.find((draft) => mayRereadDraft(draft, first, info.version));
@@ -75,7 +76,7 @@ export function ShowNextAction({
         upTo
         free={!quote}
         usd={quote?.usd}
-        disabled={isWritten}
+        disabled={isWritten === true}
         onPress={press}
       >
         {pressWords(t, act, show.format === "film")}
@@ -93,9 +94,6 @@ export function ShowNextAction({
     </div>
   );
 }
-
-const streams = ({ status, task, episode }: Draft, step: WrittenStep): boolean =>
-  status === "streaming" && task === step.what && (step.what === "show" || episode === step.n);
 
 function pressWords(t: Translate, act: WriterAct, isFilm: boolean): string {
   if (act.act === "writeShow") return t("show:next.writeShow");

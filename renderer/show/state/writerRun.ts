@@ -1,5 +1,5 @@
 import type { AgentEvent } from "../../../shared/writer/events.ts";
-import type { WrittenStep } from "../../../shared/writer/keptAnswers.ts";
+import { isForStep, type WrittenStep } from "../../../shared/writer/keptAnswers.ts";
 import { finishChanges } from "../../app/changeLine.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { createModuleStore } from "../../app/moduleStore.ts";
@@ -122,7 +122,7 @@ function follow(): void {
 function isRunOf({ root, step }: WriterRun, runId: string): boolean {
   const view = currentFolderSnapshot();
   const draft = view?.root === root ? view.drafts.find(({ id }) => id === runId) : undefined;
-  return draft?.task === step.what && (step.what === "show" || draft.episode === step.n);
+  return draft !== undefined && isForStep(draft, step);
 }
 
 function hear(event: AgentEvent): void {
