@@ -53,7 +53,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
     [edits, show, releases],
   );
 
-  const isWriting = draftStreaming(project);
+  const isReviewing = place === "update" && offer !== undefined;
 
   const firstPress = () => line.current && focusablesIn(line.current)[0];
   function close(): void {
@@ -71,8 +71,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
     place === "change" ? (
       <CrewChangePanel {...{ project, show, own }} onClose={close} onDone={done} />
     ) : (
-      place === "update" &&
-      offer && (
+      isReviewing && (
         <CrewUpdatePanel
           {...{ project, show, offer, releases }}
           onAnswered={(answer) => {
@@ -94,18 +93,18 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
             })}{" "}
             <Press
               look="text"
-              aria-expanded={place === "update"}
-              onClick={() => (place === "update" ? close() : setPlace("update"))}
+              aria-expanded={isReviewing}
+              onClick={() => (isReviewing ? close() : setPlace("update"))}
             >
-              {t(place === "update" ? "show:page.crewUpdate.close" : "show:page.crewUpdate.review")}
+              {t(isReviewing ? "show:page.crewUpdate.close" : "show:page.crewUpdate.review")}
             </Press>
           </span>
         )}
-        {answered?.inverse && place !== "update" && (
+        {answered?.inverse && !isReviewing && (
           <UndoAnswer
             {...answered}
             inverse={answered.inverse}
-            disabled={isWriting}
+            disabled={draftStreaming(project)}
             onUndone={() => setAnswered(null)}
           />
         )}

@@ -73,7 +73,7 @@ export function WriteShow({
           <span id={id} className="writeShow-note">
             {isTried && lack ? <output>{lack}</output> : lack}
             {!lack && quote?.usd === null && t("show:price.unread")}
-            {!lack && quote?.usd && t("show:new.by", { model: quote.modelLabel ?? "" })}
+            {!lack && quote?.priced && t("show:new.by", { model: quote.modelLabel ?? "" })}
           </span>
         </p>
         <PricedButton
