@@ -122,6 +122,15 @@ test("what is being written is saved before its folder is left; what can't be sa
   expect(await desk.finishChanges()).toBe(true);
 });
 
+test("closing pressed twice at once keeps the text that could not be saved", async () => {
+  const { window } = opened();
+  window.evaluate.mockResolvedValue(false);
+  window.close();
+  window.close();
+  await new Promise(setImmediate);
+  expect(window.isDestroyed()).toBe(false);
+});
+
 test("a page that hangs holds nobody up for long", async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

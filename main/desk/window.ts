@@ -45,6 +45,7 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
   const { shell, page, now, quitting, askToQuit, opened } = deps;
   let win: ShellWindow | null = null;
   let crashes: number[] = [];
+  let finishing: Promise<boolean> | undefined;
   let wasHeld = false;
 
   /** A page that keeps crashing is not reloaded in a loop: the second time, the creator decides. */
@@ -118,7 +119,15 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
     if (!win.isFocused()) shell.focusApp();
   }
 
-  async function finishChanges(): Promise<boolean> {
+  /** Whoever presses twice has not been shown yet why the first press was held. */
+  function finishChanges(): Promise<boolean> {
+    finishing ??= askPage().finally(() => {
+      finishing = undefined;
+    });
+    return finishing;
+  }
+
+  async function askPage(): Promise<boolean> {
     // A page that is gone or hangs has nothing more to save.
     const finished = win?.evaluate(`globalThis.${FINISH_CHANGES}?.()`).catch(() => true);
     const isRefused = (await Promise.race([finished, sleep(FINISH_MS)])) === false;
