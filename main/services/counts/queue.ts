@@ -40,6 +40,8 @@ export class MonthQueue {
   private readonly file: string;
   private readonly limits: typeof LIMITS;
   private rows: readonly MonthRow[] = [];
+  /** False while the file holds other rows: it is written anew at the next occasion. */
+  private isSaved = true;
 
   constructor(file: string, limits: Partial<typeof LIMITS> = {}) {
     this.file = file;
@@ -58,7 +60,7 @@ export class MonthQueue {
   /** What can't be saved is built again after the next start, or never: it is only a month's counts. */
   private keep(rows: readonly MonthRow[]): void {
     this.rows = rows;
-    writeJson(this.file, rows, 0);
+    this.isSaved = writeJson(this.file, rows, 0);
   }
 
   private evicted(rows: readonly MonthRow[]): MonthRow[] {
@@ -92,15 +94,18 @@ export class MonthQueue {
     return this.rows.filter(({ consent, approved }) => consent === generation && !approved);
   }
 
-  approve(which: Keep, approved = true): void {
+  /** Answers whether the next start knows it too. */
+  approve(which: Keep, approved = true): boolean {
     const changes: Keep = (row) => row.approved !== approved && which(row);
-    if (!this.rows.some(changes)) return;
-    this.keep(this.rows.map((row) => (changes(row) ? { ...row, approved } : row)));
+    if (!this.isSaved || this.rows.some(changes)) {
+      this.keep(this.rows.map((row) => (changes(row) ? { ...row, approved } : row)));
+    }
+    return this.isSaved;
   }
 
   /** Drops what the test does not keep. */
   purge(keeps: Keep): void {
-    if (!this.rows.every(keeps)) this.keep(this.rows.filter(keeps));
+    if (!this.isSaved || !this.rows.every(keeps)) this.keep(this.rows.filter(keeps));
   }
 
   remove(uuid: string): void {

@@ -191,6 +191,26 @@ test("months that wait leave when none is to be shown any more, and not before",
   expect([stats.view().waiting?.month, sent().length]).toEqual(["2026-04", 1]);
 });
 
+test.each<[string, (stats: Stats) => void]>([
+  ["the mode", (stats) => stats.setMode("ask")],
+  ["another yes", (stats) => stats.choose({ ...YES, mode: "ask" })],
+])("a month that %s has wait again never leaves unseen, also after a start", async (_, ask) => {
+  mock.script("counts", "month", { status: 503 });
+  const stats = withMarch(AUTO);
+  await stats.flush();
+  const beside = join(dir, `queue.json.${process.pid}.tmp`);
+  mkdirSync(beside);
+  expect(() => ask(stats)).toThrow("stats_not_saved");
+  expect(await stats.flush()).toEqual({ sent: 0, why: "unsaved" });
+  ask(stats);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  for (const desk of [stats, start()]) {
+    await desk.flush();
+    expect([desk.view().mode, desk.view().waiting?.month]).toEqual(["ask", "2026-03"]);
+  }
+  expect(sent()).toHaveLength(1);
+});
+
 test("under a new id only months leave that were never tried under the old one", async () => {
   mock.script("counts", "month", { status: 503 });
   const stats = withMarch(AUTO);

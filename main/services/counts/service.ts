@@ -98,8 +98,12 @@ export function createStats(deps: StatsDeps): Stats {
   }
 
   function saveConsent(consent: StatsConsent, built = state.built): void {
-    unsaved = !save({ ...state, consent, built });
+    const newMode = consent.mode === state.consent.mode ? undefined : consent.mode;
+    // Months wait again before the consent says so: a desk that ends in between sends none unseen.
+    const isHeld = newMode !== "ask" || queue.approve(() => true, false);
+    unsaved = !isHeld || !save({ ...state, consent, built });
     if (unsaved) throw new Error("stats_not_saved");
+    if (newMode === "auto") queue.approve(() => true);
     purge();
   }
 
@@ -253,7 +257,6 @@ export function createStats(deps: StatsDeps): Stats {
       const { consent } = state;
       if (mode === consent.mode) return view();
       saveConsent({ ...consent, mode });
-      queue.approve(() => true, mode === "auto");
       if (mode === "auto") void flush();
       return tell();
     },
