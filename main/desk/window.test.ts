@@ -24,7 +24,7 @@ function opened({ quitting = false, platform = "darwin" as Facts["platform"] } =
     window.events.emit("pageGone", { reason: "crashed" });
     await Promise.resolve();
   };
-  return { shell, desk, window, crashAt };
+  return { shell, desk, window, clock, crashAt };
 }
 
 test("the window shows itself with its first frame", () => {
@@ -129,6 +129,16 @@ test("closing pressed twice at once keeps the text that could not be saved", asy
   window.close();
   await new Promise(setImmediate);
   expect(window.isDestroyed()).toBe(false);
+});
+
+test("a text that can't be saved is shown again hours after another one was", async () => {
+  const { window, desk, clock } = opened();
+  window.evaluate.mockResolvedValue(false);
+  expect(await desk.finishChanges()).toBe(false);
+  clock.now = 2 * 3_600_000;
+  expect(await desk.finishChanges()).toBe(false);
+  clock.now += 30_000;
+  expect(await desk.finishChanges()).toBe(true);
 });
 
 test("a page that hangs holds nobody up for long", async () => {

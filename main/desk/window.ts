@@ -32,7 +32,7 @@ export interface DeskWindow {
   inFront(): boolean;
   /**
    * Has the page save what is being written, before its folder is left. False where a text could not be saved: the
-   * creator is shown why, and nothing is left. Asked again after that, it lets them go.
+   * creator is shown why, and nothing is left. Asked again soon after that, it lets them go.
    */
   finishChanges(): Promise<boolean>;
 }
@@ -40,13 +40,16 @@ export interface DeskWindow {
 const CRASH_SPAN_MS = 60_000;
 const CRASH_LIMIT = 2;
 const FINISH_MS = 2000;
+/** Later, it may be another text that can't be saved. */
+const HELD_SPAN_MS = 60_000;
 
 export function createDeskWindow(deps: WindowDeps): DeskWindow {
   const { shell, page, now, quitting, askToQuit, opened } = deps;
   let win: ShellWindow | null = null;
   let crashes: number[] = [];
   let finishing: Promise<boolean> | undefined;
-  let wasHeld = false;
+  /** When the creator was last shown a text that could not be saved. */
+  let heldAt = Number.NEGATIVE_INFINITY;
 
   /** A page that keeps crashing is not reloaded in a loop: the second time, the creator decides. */
   async function bringBack(window: ShellWindow): Promise<void> {
@@ -131,10 +134,13 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
     // A page that is gone or hangs has nothing more to save.
     const finished = win?.evaluate(`globalThis.${FINISH_CHANGES}?.()`).catch(() => true);
     const isRefused = (await Promise.race([finished, sleep(FINISH_MS)])) === false;
-    const isHeld = isRefused && !wasHeld;
-    wasHeld = isHeld;
-    if (isHeld) bringForward();
-    return !isHeld;
+    if (!isRefused || now() - heldAt < HELD_SPAN_MS) {
+      heldAt = Number.NEGATIVE_INFINITY;
+      return true;
+    }
+    heldAt = now();
+    bringForward();
+    return false;
   }
 
   return {
