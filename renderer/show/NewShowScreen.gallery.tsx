@@ -11,7 +11,7 @@ import { folderView } from "../app/folder.fixture.ts";
 import { requestNewShow } from "../app/newShow.ts";
 import { Desk } from "../gallery/Desk.tsx";
 import { drawings } from "../gallery/drawings.ts";
-import { catalog } from "../takes/takes.fixture.ts";
+import { catalog } from "./adjust/models.fixture.ts";
 import { emptyForm, type NewShowForm, withFormat } from "./rules/newShow.ts";
 import { newShowForm } from "./state/newShowForm.ts";
 

@@ -105,3 +105,15 @@ test("no folder is made while another show is being written", async () => {
   await page.getByText("Wait for the writing to finish.").waitFor();
   expect(await asked(page, "createShow")).toHaveLength(1);
 });
+
+test("a crew that is adjusted for the show makes it from then on", async () => {
+  const page = await draw(newShow, "full");
+  await press(page, "Adjust Studio…");
+  await page.getByRole("dialog").getByRole("radio", { name: "Quicker cuts" }).click();
+  await press(page, /^Save/);
+  await page.getByRole("radio", { name: "Harbour nights", checked: true }).waitFor();
+  expect(await page.evaluate(() => desk.asked("createOwnCrew"))).toMatchObject([
+    [{ base: "studio", starts: { targetSec: 75, style: "painted" } }],
+  ]);
+  await page.getByRole("button", { name: "Edit Harbour nights…" }).waitFor();
+});

@@ -1,21 +1,15 @@
-// The crew of a show, changed on its page by main's own rules.
-import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
-import { changed } from "../renderer/show/crewed.fixture.ts";
-import { openGallery } from "../scripts/gallery.mjs";
-import { changeForReal } from "./changes.ts";
+import { beforeEach, expect, test } from "vitest";
+import { changeForReal } from "../../e2e/changes.ts";
+import { draw } from "../gallery/draw.ts";
+import { changed } from "./crewed.fixture.ts";
+import crews from "./ShowCrew.gallery.tsx";
 
-let gallery: Awaited<ReturnType<typeof openGallery>>;
-let page: Page;
+let page: Awaited<ReturnType<typeof draw>>;
 
-beforeAll(async () => {
-  gallery = await openGallery("renderer/show/ShowCrew.gallery.tsx");
-});
 beforeEach(async () => {
-  page = await gallery.draw("offered");
+  page = await draw(crews, "offered");
   await changeForReal(page, changed);
 });
-afterAll(() => gallery.close());
 
 const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
 const choose = (name: string) => page.getByRole("radio", { name }).click();
@@ -56,4 +50,24 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await crewIs("Express");
   await press("Undo");
   await crewIs("Studio, adjusted");
+});
+
+test("an update is looked at again once an episode was written meanwhile", async () => {
+  const tell = (episodes: number) =>
+    page.evaluate((count) => {
+      const { project } = mivo.boot;
+      if (!project) throw new Error("no project");
+      const productions = project.productions.slice(0, count);
+      desk.tell("onProject", { ...project, productions, rev: 50 + count });
+    }, episodes);
+  await tell(0);
+  await press("Review the update");
+  const update = page.getByRole("button", { name: /^Update/ });
+  expect(await update.textContent()).toBe("Update");
+  await tell(1);
+  await page.getByText("An episode was written since you opened this").waitFor();
+  expect(await update.isDisabled()).toBe(true);
+  await press("Review it again");
+  expect(await update.textContent()).toBe("Update from the next episode");
+  expect(await update.isEnabled()).toBe(true);
 });
