@@ -14,7 +14,7 @@ import {
   type Turn,
   text,
 } from "./exchange.ts";
-import { type ClipOrder, drawPicture, filmClip, shapeOf } from "./media.ts";
+import { type ClipOrder, drawPicture, shapeOf } from "./media.ts";
 
 /** BytePlus ModelArk: pictures at once, clips as tasks. It bills by tokens and names no amounts. */
 
@@ -58,7 +58,7 @@ function clip({ body }: Asked, desk: Desk, turn: Turn): Reply {
   };
   const id = `cgt-${randomUUID()}`;
   const costUsd = desk.charge({ operation: "clip", model: SEEDANCE_DIRECT, prompt, usd: 0 }, turn);
-  desk.jobs.start({ id, costUsd, mediaType: "video/mp4", turn, output: () => filmClip(order) });
+  desk.jobs.start({ id, costUsd, turn, order });
   return { json: { id } };
 }
 

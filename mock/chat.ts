@@ -38,7 +38,7 @@ export function written(
 ): Written {
   const capped = turn.capped === true;
   const messages = [...system, ...(list(ask.messages) as Message[])];
-  const answer = turn.text ?? (capped ? "" : write(messages, maxTokens));
+  const answer = turn.text ?? (capped ? "" : write(messages));
   return {
     model: text(ask.model),
     prompt: text(messages.at(-1)?.content),

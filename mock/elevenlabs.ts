@@ -1,5 +1,6 @@
 import { ELEVEN_MODELS, ELEVEN_STS_MODEL } from "../shared/catalog/entries.ts";
 import { estimateRevoice, estimateVoice } from "../shared/catalog/estimates.ts";
+import { VOICE_DESCRIPTIONS } from "../shared/catalog/voices.ts";
 import {
   type Asked,
   type Desk,
@@ -11,12 +12,17 @@ import {
   text,
 } from "./exchange.ts";
 import { revoice, speakLine } from "./media.ts";
+import { ELEVENLABS_ID } from "./voices.ts";
 
 /** ElevenLabs: lines spoken, recordings re-voiced. It reports no cost. */
 
 const VOICES = [
   { voice_id: "MockVoice00000000001", name: "Nora - calm narrator" },
   { voice_id: "MockVoice00000000002", name: "Emil" },
+  ...Object.entries(VOICE_DESCRIPTIONS).map(([id, { sound }]) => {
+    const name = id.charAt(0).toUpperCase() + id.slice(1);
+    return { voice_id: ELEVENLABS_ID + name, name: `${name} - ${sound}` };
+  }),
 ];
 const CHARACTERS = 100_000;
 const MP3_BYTES_PER_SECOND = 16_000;

@@ -1,4 +1,6 @@
 import type { IncomingHttpHeaders } from "node:http";
+import type { ClipOrder, PictureOrder } from "./media.ts";
+import type { Memory } from "./memory.ts";
 
 /** What passes between the server, which speaks HTTP, and the services, each of which speaks its own protocol. */
 
@@ -96,14 +98,12 @@ export interface Order extends Omit<Work, "costUsd"> {
   usd: number;
 }
 
-/** Work that a service does after it has answered. */
+/** Work that a service does after it has answered: a picture, or a clip. */
 export interface Job {
   id: string;
   costUsd: number;
-  mediaType: "image/png" | "video/mp4";
   turn: Turn;
-  /** Makes the output, or has it from before. */
-  output: () => Promise<Uint8Array>;
+  order: PictureOrder | ClipOrder;
   readyAt: number;
 }
 
@@ -114,6 +114,7 @@ export interface Jobs {
   /** Undefined: the service knows no such job, or no longer. */
   find(id: string): Job | undefined;
   stateOf(job: Job): Promise<JobState>;
+  output(job: Job): Promise<Uint8Array>;
   /** The output as a download. */
   file(id: string): Promise<Reply>;
 }
@@ -125,7 +126,7 @@ export interface Desk {
   account: Account;
   jobs: Jobs;
   /** What creators wrote to the maker, by its id. */
-  notes: Map<string, Fields>;
+  notes: Memory<Fields>;
   /** Books an order on the service's account, and answers its cost. */
   charge(order: Order, turn: Turn): number;
 }

@@ -1,30 +1,33 @@
 import { type Job, type Jobs, Refused } from "./exchange.ts";
+import { type ClipOrder, drawPicture, filmClip, type PictureOrder } from "./media.ts";
+import type { Memory } from "./memory.ts";
+
+export const isClip = (order: PictureOrder | ClipOrder): order is ClipOrder => "seconds" in order;
+
+/** Made once, however often it is asked for. */
+const output = async ({ turn, order }: Job): Promise<Uint8Array> =>
+  turn.media ?? (isClip(order) ? filmClip(order) : drawPicture(order));
 
 /** The work that services do after they have answered. A job takes at least `workMs`, and as long as its output needs to be made. */
-export function createJobs(workMs: number): Jobs {
-  const jobs = new Map<string, Job>();
+export function createJobs(workMs: number, memory: Memory<Job>): Jobs {
   const find = (id: string): Job | undefined => {
-    const job = jobs.get(id);
+    const job = memory.get(id);
     return job?.turn.job === "vanishes" ? undefined : job;
   };
   return {
     find,
+    output,
     start(started) {
-      const { turn, output } = started;
-      const job = {
-        ...started,
-        output: async () => turn.media ?? output(),
-        readyAt: Date.now() + workMs,
-      };
-      jobs.set(job.id, job);
+      const job = { ...started, readyAt: Date.now() + workMs };
+      memory.set(job.id, job);
       // Begins at once. A failure is told to whoever asks about the job.
-      job.output().catch(() => {});
+      output(job).catch(() => {});
       return job;
     },
     async stateOf(job) {
       if (Date.now() < job.readyAt) return "running";
       if (job.turn.job === "fails") return "failed";
-      return job.output().then(
+      return output(job).then(
         () => "done",
         () => "failed",
       );
@@ -32,7 +35,8 @@ export function createJobs(workMs: number): Jobs {
     async file(id) {
       const job = find(id);
       if (!job) throw new Refused(404, `There is no file ${id}.`);
-      return { bytes: await job.output(), mediaType: job.mediaType };
+      const mediaType = isClip(job.order) ? "video/mp4" : "image/jpeg";
+      return { bytes: await output(job), mediaType };
     },
   };
 }

@@ -1,17 +1,15 @@
-import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { inflateSync } from "node:zlib";
-import { fnv } from "../shared/fingerprint.ts";
 import { pictureSize } from "../shared/pictureHeader.ts";
-import { STYLES } from "../shared/show/looks.ts";
 import { Refused } from "./exchange.ts";
+import { make, once } from "./ffmpeg.ts";
+import { pick } from "./pick.ts";
+import { stillFile, stillFor, subjectOf } from "./stills.ts";
+import { GAIN_DB, speechIn, type Voice, voiceOf } from "./voices.ts";
 
 /**
- * The pictures, clips and recordings that the stand-in answers with: real media of the size and length asked,
- * which show the words they were asked for, so that a person can look through a board of them.
+ * The pictures, clips and recordings that the stand-in answers with: real media of the size and length asked. They
+ * make a film that can be watched, of the stories that its writer tells.
  */
 
 export interface Frame {
@@ -21,7 +19,7 @@ export interface Frame {
 
 export interface PictureOrder extends Frame {
   prompt: string;
-  /** A small line below the words. */
+  /** What else was asked for, behind the words at the foot. */
   note: string;
 }
 
@@ -30,155 +28,15 @@ export interface ClipOrder extends PictureOrder {
   sound: boolean;
   /** The picture that the clip begins with. */
   firstFrame?: Uint8Array | undefined;
+  /** A recording that is heard in it. */
+  speech?: Uint8Array | undefined;
 }
 
 const SIDE_MAX = 4096;
 const SECONDS_MAX = 120;
 const FPS = 24;
 
-/* Running ffmpeg */
-
-const AT_ONCE = 4;
-let running = 0;
-const waiting: (() => void)[] = [];
-
-/** A board asks for a hundred pictures at once. */
-async function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  if (running >= AT_ONCE) await new Promise<void>((resolve) => waiting.push(resolve));
-  else running++;
-  try {
-    return await work();
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else running--;
-  }
-}
-
-function ffmpeg(folder: string, args: readonly string[]): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const program = spawn("ffmpeg", ["-nostdin", "-v", "error", "-y", ...args], { cwd: folder });
-    let said = "";
-    program.stderr.on("data", (chunk) => {
-      said += chunk;
-    });
-    program.on("error", reject);
-    program.on("close", (code) => {
-      if (code === 0) resolve();
-      else reject(new Error(`ffmpeg failed: ${said.trim()}`));
-    });
-  });
-}
-
-/** Runs ffmpeg in a folder that holds the given files, and answers the file that it wrote there. */
-const make = (output: string, files: Record<string, string | Uint8Array>, args: string[]) =>
-  inTurn(async () => {
-    const folder = await mkdtemp(join(tmpdir(), "mivo-mock-"));
-    try {
-      for (const [name, content] of Object.entries(files)) {
-        await writeFile(join(folder, name), content);
-      }
-      await ffmpeg(folder, [...args, output]);
-      return await readFile(join(folder, output));
-    } finally {
-      await rm(folder, { recursive: true, force: true });
-    }
-  });
-
-/* What was made before is not made again */
-
-const KEPT_BYTES = 256 * 1024 * 1024;
-const kept = new Map<string, Promise<Buffer>>();
-let keptBytes = 0;
-
-async function once(order: unknown, work: () => Promise<Buffer>): Promise<Buffer> {
-  const key = createHash("sha256").update(JSON.stringify(order)).digest("hex");
-  const before = kept.get(key);
-  if (before) return before;
-  const made = work();
-  kept.set(key, made);
-  try {
-    keptBytes += (await made).length;
-  } catch (error) {
-    kept.delete(key);
-    throw error;
-  }
-  for (const [oldest, media] of kept) {
-    if (keptBytes <= KEPT_BYTES) break;
-    kept.delete(oldest);
-    keptBytes -= (await media).length;
-  }
-  return made;
-}
-
-/* Pictures */
-
-const WORDS_MAX = 110;
-const OPENINGS = Object.values(STYLES).flatMap(({ direction, designed }) =>
-  designed ? [direction, designed] : [direction],
-);
-
-/** Every picture of a show opens with its look: what tells one from the next comes after it. */
-function wordsOf(prompt: string): string {
-  const look = OPENINGS.find((opening) => prompt.startsWith(opening)) ?? "";
-  const words = prompt
-    .slice(look.length)
-    .replace(/^ *A single film still:/, "")
-    .replace(/[{}\\\s]+/g, " ")
-    .trim();
-  return words.length > WORDS_MAX ? `${words.slice(0, WORDS_MAX).trimEnd()}…` : words;
-}
-
 const even = (side: number): number => 2 * Math.round(Math.min(Math.max(side, 64), SIDE_MAX) / 2);
-
-/** As large as the words still fit: they are read on thumbnails. */
-function subtitles({ prompt, note, width, height }: PictureOrder): string {
-  const words = wordsOf(prompt);
-  const longest = Math.max(...words.split(" ").map((word) => word.length));
-  const size = Math.round(
-    Math.min(
-      Math.sqrt((width * height) / (words.length + 12)),
-      (1.4 * width) / longest,
-      height / 5,
-    ),
-  );
-  const small = Math.round(Math.min(width, height) / 24);
-  const style = (name: string, points: number, alignment: number) =>
-    `Style: ${name},Sans,${points},&H00FFFFFF,&H80000000,-1,1,${points / 20},0,${alignment},${small},${small},${small}`;
-  return `[Script Info]
-ScriptType: v4.00+
-PlayResX: ${width}
-PlayResY: ${height}
-
-[V4+ Styles]
-Format: Name, Fontname, Fontsize, PrimaryColour, OutlineColour, Bold, BorderStyle, Outline, Shadow, Alignment, MarginL, MarginR, MarginV
-${style("words", size, 5)}
-${style("note", small, 2)}
-
-[Events]
-Format: Start, End, Style, Text
-Dialogue: 0:00:00.00,9:00:00.00,words,${words}
-Dialogue: 0:00:00.00,9:00:00.00,note,${note}
-`;
-}
-
-function hex(hue: number, lightness: number): string {
-  const channel = (n: number) => {
-    const k = (n + hue / 30) % 12;
-    const value = lightness - 0.5 * lightness * Math.max(-1, Math.min(k - 3, 9 - k, 1));
-    return Math.round(255 * value)
-      .toString(16)
-      .padStart(2, "0");
-  };
-  return `0x${channel(0)}${channel(8)}${channel(4)}`;
-}
-
-/** Colours of its own for each prompt. */
-function ground({ prompt, width, height }: PictureOrder): string {
-  const hue = Number.parseInt(fnv(prompt), 16) % 360;
-  const colours = `c0=${hex(hue, 0.45)}:c1=${hex((hue + 50) % 360, 0.2)}`;
-  return `gradients=s=${width}x${height}:r=${FPS}:${colours}:x0=0:y0=0:x1=${width - 1}:y1=${height - 1}`;
-}
 
 const evenly = <Order extends Frame>(order: Order): Order => ({
   ...order,
@@ -186,15 +44,52 @@ const evenly = <Order extends Frame>(order: Order): Order => ({
   height: even(order.height),
 });
 
-/** A PNG. */
+const filling = ({ width, height }: Frame): string =>
+  `scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height}`;
+
+const printOf = (bytes: Uint8Array | undefined): string | undefined =>
+  bytes && createHash("sha256").update(bytes).digest("hex");
+
+/* Pictures */
+
+/** The request's words on one small line at the foot, where they help a tester and spoil nothing. */
+function footLine({ prompt, note, width, height }: PictureOrder): string {
+  const size = Math.max(9, Math.round(Math.min(width, height) / 58));
+  const room = Math.round((1.9 * width) / size) - note.length;
+  const words = subjectOf(prompt)
+    .text.replace(/[{}\\\s]+/g, " ")
+    .trim();
+  const told = words.length > room ? `${words.slice(0, Math.max(0, room)).trimEnd()}…` : words;
+  return `[Script Info]
+ScriptType: v4.00+
+PlayResX: ${width}
+PlayResY: ${height}
+WrapStyle: 2
+
+[V4+ Styles]
+Format: Name, Fontname, Fontsize, PrimaryColour, OutlineColour, BorderStyle, Outline, Shadow, Alignment, MarginL, MarginR, MarginV
+Style: foot,Sans,${size},&H60FFFFFF,&HA0000000,1,${size / 20},0,2,0,0,${Math.round(size / 2)}
+
+[Events]
+Format: Start, End, Style, Text
+Dialogue: 0:00:00.00,9:00:00.00,foot,${[told, note].filter(Boolean).join(" · ")}
+`;
+}
+
+/** Several are drawn side by side as it is. */
+const ONE_THREAD = ["-threads", "1"];
+
+/** A JPEG. The grain keeps the stills' soft light from showing steps. */
 export function drawPicture(asked: PictureOrder): Promise<Buffer> {
   const order = evenly(asked);
-  return once(["picture", order], () =>
-    make("picture.png", { "words.ass": subtitles(order) }, [
-      ...["-f", "lavfi", "-i", `${ground(order)},ass=words.ass,format=rgb24`],
-      ...["-frames:v", "1", "-compression_level", "20"],
-    ]),
-  );
+  return once(["picture", order], async () => {
+    const still = await stillFile(stillFor(order.prompt, order.height > order.width));
+    return make("picture.jpg", { "still.jpg": still, "foot.ass": footLine(order) }, [
+      ...ONE_THREAD,
+      ...["-i", "still.jpg", "-vf", `noise=c0s=8,${filling(order)},ass=foot.ass`],
+      ...["-frames:v", "1", "-q:v", "3", ...ONE_THREAD],
+    ]);
+  });
 }
 
 /** The ratio of a picture that a clip is to begin with. */
@@ -206,32 +101,56 @@ export function shapeOf(picture: Uint8Array): string {
   return `${size.width}:${size.height}`;
 }
 
-/* Clips: one still, and a bar that runs along its foot as long as the clip lasts */
+/* Clips */
 
-const tone = (words: string, ...filters: string[]): string[] => {
-  const pitch = 110 + (Number.parseInt(fnv(words), 16) % 220);
-  return ["-f", "lavfi", "-i", [`sine=f=${pitch}:r=44100`, "volume=4", ...filters].join(",")];
-};
+/** So much of the frame is cut off at each side: the line at a picture's foot stays out of the film. */
+const INSET = 0.04;
+const TRAVEL = 0.03;
+/** How the view closes in, and how it wanders, while `p` goes from 0 to 1. */
+const MOVES = [
+  { closer: "p", aside: "0" },
+  { closer: "(1-p)", aside: "0" },
+  { closer: "1", aside: "(p-0.5)" },
+  { closer: "1", aside: "(0.5-p)" },
+];
+
+/** A slow move over a still. Corners between pixels keep it smooth. */
+function moving(prompt: string, frames: number): string {
+  const { closer = "0", aside = "0" } = pick(MOVES, prompt) ?? {};
+  const of = (share: string) => `${TRAVEL}*${share.replace("p", `on/${frames}`)}`;
+  const near = `(${INSET}+${of(closer)})`;
+  const far = `(1-${near})`;
+  const corners = [near, far].flatMap((y) => [near, far].map((x) => ({ x, y })));
+  const points = corners.map(({ x, y }, i) => `x${i}='W*(${x}+${of(aside)})':y${i}='H*${y}'`);
+  return `perspective=${points.join(":")}:sense=source:eval=frame`;
+}
 
 const limited = (seconds: number): number => Math.min(Math.max(seconds, 0.5), SECONDS_MAX);
 
-/** An MP4 in H.264, with AAC sound or none. */
+/** Both stories play by the sea. */
+const SEA = [
+  ...["-f", "lavfi", "-i"],
+  "anoisesrc=c=brown:r=44100:seed=7,lowpass=f=420,tremolo=f=0.15:d=0.5,volume=-14dB",
+];
+
+/** Before somebody speaks. A recording is followed from its start. */
+const BREATH_MS = 300;
+
+/** An MP4 in H.264, with AAC sound or none. What somebody says in it is heard. */
 export async function filmClip(asked: ClipOrder): Promise<Buffer> {
-  const { firstFrame, ...order } = evenly(asked);
+  const { firstFrame, speech, ...order } = evenly(asked);
   const { prompt, note, width, height, sound } = order;
   const seconds = limited(order.seconds);
   const frame = firstFrame ?? (await drawPicture({ prompt, note, width, height }));
-  const frameId = createHash("sha256").update(frame).digest("hex");
-  const bar = Math.max(4, Math.round(height / 60));
-  const still = `scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height}`;
-  return once(["clip", order, frameId], () =>
-    make("clip.mp4", { frame }, [
-      ...["-i", "frame", "-f", "lavfi", "-i", `color=c=white:s=${width}x${bar}:r=${FPS}`],
-      ...(sound ? tone(prompt, "tremolo=f=3:d=0.8") : []),
-      "-filter_complex",
-      `[0]${still},format=yuv420p,loop=-1:1,setpts=N/${FPS}/TB,fps=${FPS}[still];` +
-        `[still][1]overlay=x='-W+W*t/${seconds}':y=H-${bar}:format=yuv420[film]`,
-      ...["-map", "[film]", ...(sound ? ["-map", "2:a", "-c:a", "aac"] : [])],
+  const said = sound ? speechIn(prompt) : undefined;
+  const heard = speech ?? (said && (await speak(said.text, said.voice)));
+  const film = `[0]${filling(order)},format=yuv420p,loop=-1:1,setpts=N/${FPS}/TB,fps=${FPS},${moving(prompt, FPS * seconds)}[film]`;
+  const mix = `[2]aresample=44100,adelay=${speech ? 0 : BREATH_MS}:all=1[said];[1][said]amix=duration=first:normalize=0[sound]`;
+  return once(["clip", order, printOf(frame), printOf(heard)], () =>
+    make("clip.mp4", { frame, ...(heard && { heard }) }, [
+      ...["-i", "frame", ...(sound ? SEA : []), ...(heard ? ["-i", "heard"] : [])],
+      ...["-filter_complex", heard ? `${film};${mix}` : film, "-map", "[film]"],
+      ...(sound ? ["-map", heard ? "[sound]" : "1:a", "-c:a", "aac"] : []),
       ...["-t", String(seconds), "-c:v", "libx264", "-preset", "ultrafast"],
       ...["-pix_fmt", "yuv420p", "-movflags", "+faststart"],
     ]),
@@ -242,30 +161,114 @@ export async function filmClip(asked: ClipOrder): Promise<Buffer> {
 
 const MP3 = ["-c:a", "libmp3lame", "-b:a", "128k"];
 const LETTERS_PER_SECOND = 15;
+/** A little slower than the voices speak by themselves. */
+const TEMPO = 0.94;
 
-/** A hum at the pace of speech, as long as the text takes to say, in a pitch of the voice's own. */
-export function speakLine(text: string, voice: string): Promise<Buffer> {
+const pitched = (pitch: number, tempo = 1): string =>
+  `aresample=44100,asetrate=${Math.round(44100 * pitch)},aresample=44100,atempo=${tempo / pitch}`;
+
+/** What is read out of a line: no tags that tell how, and no signs that the voices don't know. */
+const readOut = (text: string): string =>
+  text
+    .replace(/\[[^\]]*\]/g, "")
+    .replace(/[‘’]/g, "'")
+    .replace(/[“”«»"]/g, "")
+    .replace(/…/g, "...")
+    .replace(/[–—]/g, ", ")
+    .trim();
+
+const isEnglish = (text: string): boolean => /[a-z]/i.test(text) && !/[^\x20-\x7e]/.test(text);
+
+async function speak(line: string, voice: Voice): Promise<Buffer> {
+  const text = readOut(line);
+  if (!isEnglish(text)) return hum(text, voice);
+  return once(["speech", text, voice], () => {
+    const { flite, say, pitch } = voice;
+    const args = ["-af", `${pitched(pitch, TEMPO)},volume=${GAIN_DB[flite]}dB`, ...MP3];
+    const files = { "line.txt": text };
+    return process.platform === "darwin"
+      ? make(
+          "speech.mp3",
+          files,
+          ["-i", "line.aiff", ...args],
+          ["say", "-v", say, "-f", "line.txt", "-o", "line.aiff"],
+        )
+      : make("speech.mp3", files, [
+          "-f",
+          "lavfi",
+          "-i",
+          `flite=textfile=line.txt:voice=${flite}`,
+          ...args,
+        ]);
+  }).catch(() => hum(text, voice));
+}
+
+/** At the pace of speech, as long as the text takes to say, for what this machine can't speak. */
+function hum(text: string, { pitch }: Voice): Promise<Buffer> {
   const seconds = limited(text.length / LETTERS_PER_SECOND);
-  return once(["speech", seconds, voice], () =>
-    make("speech.mp3", {}, [
-      ...tone(voice, "tremolo=f=4:d=0.95"),
+  return once(["hum", seconds, pitch], () =>
+    make("hum.mp3", {}, [
+      ...[
+        "-f",
+        "lavfi",
+        "-i",
+        `sine=f=${Math.round(200 * pitch)}:r=44100,volume=4,tremolo=f=4:d=0.95`,
+      ],
       ...["-t", String(seconds), ...MP3],
     ]),
   );
 }
 
-/** The same performance in another pitch. */
-export function revoice(recording: Uint8Array, voice: string): Promise<Buffer> {
-  const pitch = 0.8 + (Number.parseInt(fnv(voice), 16) % 40) / 100;
-  const higher = `aresample=44100,asetrate=${Math.round(44100 * pitch)},aresample=44100,atempo=${1 / pitch}`;
-  return make("voice.mp3", { recording }, ["-i", "recording", "-vn", "-af", higher, ...MP3]);
-}
+export const speakLine = (text: string, voice: string): Promise<Buffer> =>
+  speak(text, voiceOf(voice));
 
-export function playMusic(brief: string, seconds: number): Promise<Buffer> {
-  return once(["music", brief, seconds], () =>
+/** The same performance in another pitch. */
+export const revoice = (recording: Uint8Array, voice: string): Promise<Buffer> =>
+  make("voice.mp3", { recording }, [
+    "-i",
+    "recording",
+    "-vn",
+    "-af",
+    pitched(voiceOf(voice).pitch),
+    ...MP3,
+  ]);
+
+/* Music: a few slow chords, one running into the next */
+
+/** Semitones from the root: each chord's bass and three notes above it. */
+const CHORDS = [
+  [0, 12, 19, 27],
+  [-4, 12, 20, 27],
+  [3, 10, 19, 26],
+  [-2, 10, 17, 24],
+];
+/** In Hz. */
+const ROOTS = [98, 103.83, 110, 116.54, 123.47];
+const OVERTONES = [1, 0.35, 0.12];
+const OVERLAP = 1.4;
+
+export function playMusic(brief: string, asked: number): Promise<Buffer> {
+  const seconds = limited(asked);
+  const root = pick(ROOTS, brief) ?? 98;
+  const each = seconds / CHORDS.length;
+  const swell = `0.27*sin(PI*t/${each * OVERLAP})`;
+  const chords = CHORDS.map((notes, i) => {
+    const tones = notes.flatMap((note, voice) =>
+      OVERTONES.map((share, n) => {
+        const hertz = root * 2 ** (note / 12) * (n + 1);
+        return `${share / (1 + voice / 2)}*sin(${(2 * Math.PI * hertz).toFixed(2)}*t)`;
+      }),
+    );
+    const source = `aevalsrc='${swell}*(${tones.join("+")})':s=22050:d=${each * OVERLAP}`;
+    return `${source},adelay=${Math.round(1000 * i * each)}[chord${i}]`;
+  });
+  const inputs = CHORDS.map((_, i) => `[chord${i}]`).join("");
+  const room = "aecho=0.8:0.7:90|170|310:0.35|0.25|0.18,lowpass=f=2400,aresample=44100,apad";
+  return once(["music", root, seconds], () =>
     make("music.mp3", {}, [
-      ...["", "third", "fifth"].flatMap((voice) => tone(brief + voice, "tremolo=f=0.5:d=0.6")),
-      ...["-filter_complex", "amix=inputs=3", "-t", String(limited(seconds)), ...MP3],
+      "-filter_complex",
+      `${chords.join(";")};${inputs}amix=inputs=${CHORDS.length}:normalize=0,${room}[music]`,
+      ...["-map", "[music]", "-t", String(seconds), ...MP3],
     ]),
   );
 }

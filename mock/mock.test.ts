@@ -21,8 +21,8 @@ afterAll(() => mock.close());
 
 const KEYS = { Authorization: "Bearer key", "xi-api-key": "key" };
 
-const post = (path: string, body: unknown) =>
-  fetch(mock.origin + path, {
+const post = (path: string, body: unknown, { origin }: Mock = mock) =>
+  fetch(origin + path, {
     method: "POST",
     headers: { ...KEYS, "Content-Type": "application/json" },
     body: JSON.stringify(body),
@@ -67,7 +67,7 @@ const picture = { model: "google/gemini-3-pro-image", prompt: "A red door", reso
 test("pictures and clips come in the size, the length and with the sound asked", async () => {
   const drawn = await post("/openrouter/api/v1/images", { ...picture, aspect_ratio: "9:16" });
   const { data, usage } = fields(await drawn.json());
-  expect(await probe(base64(fields(list(data)[0]).b64_json))).toEqual(["png 1024x1820"]);
+  expect(await probe(base64(fields(list(data)[0]).b64_json))).toEqual(["mjpeg 1024x1820"]);
   expect(usage).toEqual({ cost: mock.work[0]?.costUsd });
 
   const filmed = await post("/openrouter/api/v1/videos", {
@@ -87,7 +87,7 @@ test("pictures and clips come in the size, the length and with the sound asked",
   expect(await probe(clip)).toEqual(["h264 1280x720 4", "aac 4"]);
 
   const upright = await drawPicture({ prompt: "A tower", note: "", width: 720, height: 1280 });
-  const frame = `data:image/png;base64,${upright.toString("base64")}`;
+  const frame = `data:image/jpeg;base64,${upright.toString("base64")}`;
   const task = await post("/byteplus/api/v3/contents/generations/tasks", {
     model: "dreamina-seedance-2-5-260628",
     content: [
@@ -108,9 +108,17 @@ test("pictures and clips come in the size, the length and with the sound asked",
 });
 
 test("lines, re-voiced recordings and music are real recordings", async () => {
-  const voice = "/elevenlabs/v1/text-to-speech/abcdefgh";
-  const spoken = await post(voice, { text: "x".repeat(45), model_id: "eleven_v3" });
-  const line = new Uint8Array(await spoken.arrayBuffer());
+  const speak = async (voice: string, text: string) => {
+    const path = `/elevenlabs/v1/text-to-speech/MockVoice${voice}`;
+    const spoken = await post(path, { text, model_id: "eleven_v3" });
+    return new Uint8Array(await spoken.arrayBuffer());
+  };
+  const words = "[dry] There’s only one stop. Everybody off, please.";
+  const [george, lily] = await Promise.all([speak("George", words), speak("Lily", words)]);
+  expect(george).not.toEqual(lily);
+  expect((await probe(george)).join()).toMatch(/^mp3 [3-5]$/);
+  // No voice of this machine speaks it: it is hummed.
+  const line = await speak("George", "é".repeat(45));
   expect(await probe(line)).toEqual(["mp3 3"]);
 
   const form = new FormData();
@@ -153,10 +161,38 @@ test("Runware answers again for an id that it knows, and makes nothing twice", a
     const [answer] = list(fields(details).response);
     return text(fields(list(fields(answer).data)[0]).imageURL) || undefined;
   };
-  expect(await probe(await settled(ask))).toEqual(["png 1024x1024"]);
+  expect(await probe(await settled(ask))).toEqual(["mjpeg 1024x1024"]);
   const again = fields(await (await post("/runware/v1", [task])).json());
   expect(fields(list(again.errors)[0]).code).toBe("conflictTaskUUID");
   expect(mock.work).toHaveLength(1);
+});
+
+test("a stand-in that starts again knows its clips, accounts and notes", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "mivo-mock-test-"));
+  const tasks = "/api/v3/contents/generations/tasks";
+  const before = await startMock({ folder });
+  const clip = { model: "dreamina-seedance-2-5-260628", duration: 3, resolution: "480p" };
+  const content = [{ type: "text", text: "It falls" }];
+  const task = await post(`/byteplus${tasks}`, { ...clip, ratio: "9:16", content }, before);
+  const { id } = fields(await task.json());
+  await post("/openrouter/api/v1/images", picture, before);
+  const note = { id: "0".repeat(26), text: "Hello", secretHash: "" };
+  await post("/feedback/v1/feedback", note, before);
+  const { used } = before.accounts.openrouter;
+  await before.close();
+
+  const after = await startMock({ folder });
+  expect(used).toBeGreaterThan(0);
+  expect(after.accounts.openrouter.used).toBe(used);
+  const film = await settled(async () => {
+    const state = await read(`${after.origin}/byteplus${tasks}/${id}`);
+    return text(fields(state.content).video_url) || undefined;
+  });
+  expect(await probe(film)).toEqual(["h264 480x854 3"]);
+  const asked = await fetch(`${after.origin}/feedback/v1/feedback/${note.id}`);
+  expect(asked.status).toBe(401);
+  await after.close();
+  rmSync(folder, { recursive: true });
 });
 
 test("requests end as they are scripted, each in its turn", async () => {

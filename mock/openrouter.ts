@@ -19,7 +19,7 @@ import {
   type Turn,
   text,
 } from "./exchange.ts";
-import { type ClipOrder, drawPicture, filmClip, playMusic, speakLine } from "./media.ts";
+import { type ClipOrder, drawPicture, playMusic, speakLine } from "./media.ts";
 import {
   clipListings,
   musicListings,
@@ -57,7 +57,7 @@ async function picture({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> 
     estimateImage(mediaModel("image", model, pictureUsd(model)), resolution, references) ?? 0;
   const cost = desk.charge({ operation: "picture", model, prompt, usd }, turn);
   const b64_json = Buffer.from(bytes).toString("base64");
-  return { json: { created: 0, data: [{ b64_json, media_type: "image/png" }], usage: { cost } } };
+  return { json: { created: 0, data: [{ b64_json, media_type: "image/jpeg" }], usage: { cost } } };
 }
 
 function clip({ body }: Asked, desk: Desk, turn: Turn): Reply {
@@ -85,12 +85,13 @@ function clip({ body }: Asked, desk: Desk, turn: Turn): Reply {
     seconds,
     sound,
     firstFrame: first && dataOf(fields(first.image_url).url),
+    ...(drivenBy !== undefined && { speech: dataOf(drivenBy) }),
     note: `${model} · ${resolution} · ${seconds} s`,
     ...dimensions(resolution, ratio),
   };
   const id = randomUUID();
   const costUsd = desk.charge({ operation: "clip", model, prompt, usd: usd ?? 0 }, turn);
-  desk.jobs.start({ id, costUsd, mediaType: "video/mp4", turn, output: () => filmClip(order) });
+  desk.jobs.start({ id, costUsd, turn, order });
   const polling_url = `${desk.origin}${API}/videos/${id}`;
   return { json: { id, polling_url, status: "pending" }, status: 202 };
 }

@@ -1,5 +1,6 @@
 import { FEATURED_IMAGE, FEATURED_VIDEO } from "../shared/catalog/entries.ts";
 import { MUSIC_PRICES } from "../shared/catalog/prices.ts";
+import { VOICE_DESCRIPTIONS } from "../shared/catalog/voices.ts";
 import { own } from "../shared/values.ts";
 
 /**
@@ -99,10 +100,6 @@ const TEXT_USD: Readonly<Record<string, [prompt: string, completion: string]>> =
   "qwen/qwen3.8-max-0902": ["0.0000012", "0.000006"],
 };
 
-/** The premade voices, by the names that the model takes. */
-const VOICES =
-  "george sarah adam alice bella bill brian callum charlie chris daniel eric harry jessica laura liam lily matilda river roger will";
-
 export const writerListings = Object.entries(TEXT_USD).map(([id, [prompt, completion]]) => ({
   ...listing(id),
   context_length: 1_000_000,
@@ -114,7 +111,7 @@ export const speechListings = [
   {
     ...listing("elevenlabs/eleven-v4"),
     architecture: { input_modalities: ["text"], output_modalities: ["speech"] },
-    supported_voices: VOICES.split(" "),
+    supported_voices: Object.keys(VOICE_DESCRIPTIONS),
     pricing: { prompt: "0.00008", completion: "0" },
   },
 ];

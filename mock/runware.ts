@@ -17,7 +17,8 @@ import {
   type Turn,
   text,
 } from "./exchange.ts";
-import { type ClipOrder, drawPicture, filmClip, shapeOf } from "./media.ts";
+import { isClip } from "./jobs.ts";
+import { type ClipOrder, shapeOf } from "./media.ts";
 
 /** Runware: every request is a list of tasks, posted to one address, each under an id of the asker's. */
 
@@ -57,15 +58,14 @@ async function picture(task: Fields, desk: Desk, turn: Turn): Promise<Reply> {
   const job = desk.jobs.start({
     id: text(task.taskUUID),
     costUsd,
-    mediaType: "image/png",
     turn,
-    output: () => drawPicture({ prompt, note, width, height }),
+    order: { prompt, note, width, height },
   });
   if (turn.job) {
     const failed = { ...task, cost: costUsd };
     return problem(failed, "inferenceFailed", "The picture could not be made.");
   }
-  const imageBase64Data = Buffer.from(await job.output()).toString("base64");
+  const imageBase64Data = Buffer.from(await desk.jobs.output(job)).toString("base64");
   return rows({ ...taskOf(task), imageBase64Data, cost: costUsd });
 }
 
@@ -103,13 +103,7 @@ function clip(task: Fields, desk: Desk, turn: Turn): Reply {
     { operation: "clip", model: RUNWARE_SEEDANCE, prompt, usd: usd ?? 0 },
     turn,
   );
-  desk.jobs.start({
-    id: text(task.taskUUID),
-    costUsd,
-    mediaType: "video/mp4",
-    turn,
-    output: () => filmClip(order),
-  });
+  desk.jobs.start({ id: text(task.taskUUID), costUsd, turn, order });
   return rows(taskOf(task));
 }
 
@@ -120,7 +114,7 @@ const unknown = (task: Fields): Reply => problem(task, "taskNotFound", "No task 
 /** Clips wait to be fetched. A picture was answered at once. */
 async function poll(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
   const job = jobs.find(text(task.taskUUID));
-  if (job?.mediaType !== "video/mp4") return unknown(task);
+  if (!job || !isClip(job.order)) return unknown(task);
   const { id, costUsd: cost } = job;
   const row = { taskType: "videoInference", taskUUID: id };
   switch (await jobs.stateOf(job)) {

@@ -5,6 +5,7 @@ import {
   type ServerResponse,
 } from "node:http";
 import type { AddressInfo } from "node:net";
+import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import {
   type Account,
@@ -19,6 +20,7 @@ import {
 } from "./exchange.ts";
 import { bodyOf, send } from "./http.ts";
 import { createJobs } from "./jobs.ts";
+import { createMemory, type Memory } from "./memory.ts";
 import { type ServiceId, services } from "./services.ts";
 
 /**
@@ -33,6 +35,8 @@ export interface MockOptions {
   workMs?: number;
   /** Between two pieces of a streamed answer. */
   paceMs?: number;
+  /** Where jobs, accounts and notes are kept for the next start; without one they end with this. */
+  folder?: string;
 }
 
 /** A request that reached a service. Long texts are cut: references travel as megabytes of base64. */
@@ -56,6 +60,8 @@ export interface Mock {
 }
 
 const TEXT_MAX = 2000;
+/** Whoever comes later has lost their clip, as with the real services. */
+const JOBS_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
 
 const shortened = (value: unknown): unknown =>
   JSON.parse(
@@ -77,15 +83,21 @@ export async function startMock({
   port = 0,
   workMs = 0,
   paceMs = 0,
+  folder,
 }: MockOptions = {}): Promise<Mock> {
   const requests: Seen[] = [];
   const work: Mock["work"] = [];
   const scripts: { provider: ServiceId; operation: Operation; turn: Turn; times: number }[] = [];
+  const memory = <Value>(name: string, keptMs?: number): Memory<Value> =>
+    folder === undefined ? new Map() : createMemory(join(folder, name), keptMs);
   const account = (): Account => ({ credits: 100, used: 0, keyLimit: null });
   const ids = Object.keys(services) as ServiceId[];
-  const accounts = Object.fromEntries(ids.map((id) => [id, account()])) as Mock["accounts"];
-  const jobs = createJobs(workMs);
-  const notes = new Map<string, Fields>();
+  const books = memory<Account>("accounts");
+  const accounts = Object.fromEntries(
+    ids.map((id) => [id, books.get(id) ?? account()]),
+  ) as Mock["accounts"];
+  const jobs = createJobs(workMs, memory("jobs", JOBS_KEPT_MS));
+  const notes = memory<Fields>("notes");
   let origin = "";
 
   function nextTurn(provider: ServiceId, operation: Operation): Turn {
@@ -117,6 +129,7 @@ export async function startMock({
       charge({ usd, ...order }, turn) {
         const costUsd = turn.costUsd ?? (turn.job ? 0 : usd);
         accounts[provider].used += costUsd;
+        books.set(provider, accounts[provider]);
         work.push({ provider, ...order, costUsd });
         return costUsd;
       },

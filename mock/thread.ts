@@ -5,12 +5,12 @@ import { startMock } from "./server.ts";
 /** The services in a thread of the desk's own process: they are there as long as it is. */
 
 const AGAIN_MS = 500;
-const { port }: { port: number } = workerData;
+const { port, folder }: { port: number; folder: string } = workerData;
 
 /** The last desk of the profile may still be ending, and has the port until then. */
 async function serve(): Promise<void> {
   try {
-    await startMock({ port, workMs: 8_000, paceMs: 15 });
+    await startMock({ port, folder, workMs: 8_000, paceMs: 15 });
   } catch (error) {
     if (!(error instanceof Error && "code" in error && error.code === "EADDRINUSE")) throw error;
     parentPort?.postMessage("taken");

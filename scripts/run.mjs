@@ -98,20 +98,26 @@ function setUpWindow() {
 /** The stand-in services, for a caller who names no others. They end with this process. */
 async function openStandIn() {
   if (process.env.MIVO_MOCK_PROVIDERS) return;
-  const port = standInPort();
-  const thread = new Worker(join(ROOT, "dist", "mock", "thread.js"), { workerData: { port } });
+  const profile = standInProfile();
+  const port = portOf(profile);
+  const thread = new Worker(join(ROOT, "dist", "mock", "thread.js"), {
+    workerData: { port, folder: join(profile, "services") },
+  });
   thread.unref();
   await once(thread, "message");
   process.env.MIVO_MOCK_PROVIDERS = `http://127.0.0.1:${port}`;
+}
+
+function standInProfile() {
+  const given = process.argv.find((word) => word.startsWith("--user-data-dir="));
+  return given ? resolve(given.slice(given.indexOf("=") + 1)) : join(ROOT, "stand-in");
 }
 
 /**
  * The same one at each start of a profile: the desk asks about a clip only where it was sent. Systems hand out no
  * ports of this range by themselves.
  */
-function standInPort() {
-  const given = process.argv.find((word) => word.startsWith("--user-data-dir="));
-  const profile = given ? resolve(given.slice(given.indexOf("=") + 1)) : join(ROOT, "stand-in");
+function portOf(/** @type {string} */ profile) {
   return 20_000 + (createHash("sha256").update(profile).digest().readUInt16BE() % 10_000);
 }
 

@@ -18,7 +18,7 @@ const frame = { prompt: "A pier", note: "", width: 64, height: 64 };
 const clip = (seconds: number) => filmClip({ ...frame, seconds, sound: true });
 write("picture.png", await drawPicture(frame));
 write("clip.mp4", await clip(2));
-write("line.mp3", await speakLine("Who is there?", "low"));
+write("line.mp3", await speakLine("Où es-tu, mère ?", "low"));
 write("damaged.m4a", "");
 symlinkSync(base, join(root, "out"));
 const silence = (name: string, seconds: string) =>
@@ -45,7 +45,7 @@ test("what a file says itself is believed, the others are probed, and what doesn
     ["line.m4a", 1.5],
     ["clip.mp4", expect.closeTo(2, 1)],
     ["line.wav", 3],
-    ["line.mp3", expect.closeTo(0.9, 1)],
+    ["line.mp3", expect.closeTo(1.1, 1)],
     ["picture.png", 0],
   ]);
   const probed = probe.mock.calls.map(([file]) => file).sort();

@@ -30,7 +30,7 @@ test("a picture of the creator's is kept in the show, and chosen for its shot", 
   if (!answer?.ok) throw new Error(answer?.message);
   const take = desk.store.generation(answer.takeId);
   expect(take).toMatchObject({ origin: "own", caption: "My pier.png", status: "succeeded" });
-  expect(take?.output?.path).toMatch(/^media\/own\/My-pier-[0-9a-f]{4}\.png$/);
+  expect(take?.output?.path).toMatch(/^media\/own\/My-pier-[0-9a-f]{4}\.jpg$/);
   expect(owned(desk)).toHaveLength(1);
   const [shot] = desk.store.production("prod_one")?.sequences[0]?.shots ?? [];
   expect(shot?.picture).toBe(answer.takeId);

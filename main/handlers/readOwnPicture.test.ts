@@ -28,7 +28,7 @@ test.each(["tall.png", "tall.JPG"])("%s is taken for what its bytes are", async 
   expect(await readOwnPicture(join(folder, name), "vertical")).toEqual({
     ok: true,
     data: tall,
-    type: "png",
+    type: "jpeg",
     width: 108,
     height: 192,
   });

@@ -138,10 +138,8 @@ test("no request has a gap where a crew, a format or a show lacks something", ()
 });
 
 describe("the stand-in for the writer finds what is asked for in each request", () => {
-  const answerOf = (task: AgentTask, context: TaskContext): string => {
-    const { messages, maxTokens } = plan(task, context);
-    return write(messages, maxTokens);
-  };
+  const answerOf = (task: AgentTask, context: TaskContext): string =>
+    write(plan(task, context).messages);
 
   test.each(FORMAT_IDS)("of a %s", (format) => {
     const folder = format === "film" ? film() : series();

@@ -1,4 +1,5 @@
 import { ELEVEN_STS_MODEL } from "../../../shared/catalog/entries.ts";
+import { VOICE_DESCRIPTIONS } from "../../../shared/catalog/voices.ts";
 import { cueOf } from "../../../shared/cut/cues.ts";
 import type {
   CharacterVoice,
@@ -18,43 +19,6 @@ import { inRow, sentence, shotOf, speakerAmong } from "./pieces.ts";
 /** What is heard: the lines, read by their characters' voices, and the music. */
 
 /* Voices */
-
-interface VoiceSound {
-  who: "man" | "woman" | "person";
-  age: "young" | "middle-aged" | "older";
-  sound: string;
-}
-
-const as = (who: VoiceSound["who"], age: VoiceSound["age"], sound: string): VoiceSound => ({
-  who,
-  age,
-  sound,
-});
-
-/** How the premade voices sound, for models that speak a line themselves. */
-export const VOICE_DESCRIPTIONS: Readonly<Record<string, VoiceSound>> = {
-  george: as("man", "middle-aged", "warm British storyteller"),
-  sarah: as("woman", "young", "confident, reassuring American"),
-  adam: as("man", "middle-aged", "deep, firm American"),
-  alice: as("woman", "middle-aged", "clear, engaging British"),
-  bella: as("woman", "young", "bright, warm American"),
-  bill: as("man", "older", "wise, steady American"),
-  brian: as("man", "middle-aged", "deep, comforting American"),
-  callum: as("man", "middle-aged", "husky, transatlantic"),
-  charlie: as("man", "young", "confident, energetic Australian"),
-  chris: as("man", "middle-aged", "charming, down-to-earth American"),
-  daniel: as("man", "middle-aged", "steady British broadcaster"),
-  eric: as("man", "middle-aged", "smooth, trustworthy American"),
-  harry: as("man", "young", "fierce, animated American"),
-  jessica: as("woman", "young", "playful, bright American"),
-  laura: as("woman", "young", "quirky, enthusiastic American"),
-  liam: as("man", "young", "energetic American"),
-  lily: as("woman", "middle-aged", "velvety British"),
-  matilda: as("woman", "middle-aged", "knowledgeable, professional American"),
-  river: as("person", "middle-aged", "relaxed, neutral American"),
-  roger: as("man", "middle-aged", "laid-back, resonant American"),
-  will: as("man", "young", "relaxed, optimistic American"),
-};
 
 export function voiceDescription(voice: CharacterVoice | undefined): string | undefined {
   const heard = voice && own(VOICE_DESCRIPTIONS, voice.voiceId.toLowerCase());

@@ -1,0 +1,61 @@
+import { VOICE_DESCRIPTIONS, type VoiceSound } from "../shared/catalog/voices.ts";
+import { pick } from "./pick.ts";
+
+/** The voices of this machine that stand in for the premade ones: each with a pitch of its own. */
+
+export interface Voice {
+  /** Of the voices that ffmpeg has built in, and of those that a Mac has. */
+  flite: keyof typeof GAIN_DB;
+  say: string;
+  pitch: number;
+}
+
+/** They are not equally loud. */
+export const GAIN_DB = { slt: 0, rms: 6, awb: 5, kal16: 12 };
+
+const MEN = [
+  { flite: "rms", say: "Daniel" },
+  { flite: "awb", say: "Fred" },
+  { flite: "kal16", say: "Rishi" },
+] as const;
+const WOMEN = [{ flite: "slt", say: "Samantha" }] as const;
+
+const PITCH: Readonly<Record<VoiceSound["age"], number>> = {
+  young: 1.04,
+  "middle-aged": 0.9,
+  older: 0.82,
+};
+const APART = 0.05;
+
+/** The n-th of those who are alike gets a voice and a pitch that no other one has. */
+const alike = new Map<string, number>();
+const voices = Object.entries(VOICE_DESCRIPTIONS).map(([id, { who, age, sound }]) => {
+  const speakers = who === "woman" ? WOMEN : MEN;
+  const n = alike.get(who + age) ?? 0;
+  alike.set(who + age, n + 1);
+  const speaker = speakers[n % speakers.length] ?? WOMEN[0];
+  const pitch = PITCH[age] + APART * Math.floor(n / speakers.length);
+  return { id, who, sound, voice: { ...speaker, pitch } satisfies Voice };
+});
+
+const anyOf = (some: typeof voices, name: string): Voice =>
+  pick(some, name)?.voice ?? { ...WOMEN[0], pitch: 1 };
+
+/** ElevenLabs knows them by ids, which end on the name here. */
+export const ELEVENLABS_ID = "MockVoice";
+
+export function voiceOf(id: string): Voice {
+  const name = id.replace(ELEVENLABS_ID, "").toLowerCase();
+  return voices.find((known) => known.id === name)?.voice ?? anyOf(voices, id);
+}
+
+/** What somebody says in a clip, and the voice that its prompt describes: "in a young woman's bright, warm American voice". */
+export function speechIn(prompt: string): { text: string; voice: Voice } | undefined {
+  const [, name = "", text] =
+    /(\S+) says(?: in [^:]*)?: ["{](.*?)["}](?: Everyone| The mouth| \()/s.exec(prompt) ?? [];
+  if (text === undefined) return undefined;
+  const described = voices.find(({ sound }) => prompt.includes(`${sound} voice`));
+  const isWoman = new RegExp(`${name} — [^;.]*\\bwoman\\b`, "u").test(prompt);
+  const alike = voices.filter(({ who }) => who === (isWoman ? "woman" : "man"));
+  return { text, voice: described?.voice ?? anyOf(alike, name) };
+}
