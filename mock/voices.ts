@@ -56,6 +56,6 @@ export function speechIn(prompt: string): { text: string; voice: Voice } | undef
   if (text === undefined) return undefined;
   const described = voices.find(({ sound }) => prompt.includes(`${sound} voice`));
   const isWoman = new RegExp(`${name} — [^;.]*\\bwoman\\b`, "u").test(prompt);
-  const alike = voices.filter(({ who }) => who === (isWoman ? "woman" : "man"));
-  return { text, voice: described?.voice ?? anyOf(alike, name) };
+  const likely = voices.filter(({ who }) => who === (isWoman ? "woman" : "man"));
+  return { text, voice: described?.voice ?? anyOf(likely, name) };
 }

@@ -111,6 +111,7 @@ describe("a note changes what it is about", () => {
     );
     const sum = after.reduce((all, { seconds }) => all + seconds, 0);
     expect(sum).toBeCloseTo(secondsOf(before));
+    expect(after).not.toHaveLength(before.length);
   });
 
   test("a single shot keeps what it shows and loses its words", () => {

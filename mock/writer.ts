@@ -128,16 +128,23 @@ function writtenIn(system: string): Production | undefined {
 function rewriteAnswer(request: Request) {
   const { show, cast, story, system } = request;
   const written = writtenIn(system);
+  const shots = written?.sequences.flatMap((sequence) => sequence.shots) ?? [];
   const [, id] = /.*\nReplace only the shot (\w+)/s.exec(system) ?? [];
-  const shot = written?.sequences.flatMap(({ shots }) => shots).find((one) => one.id === id);
+  const shot = shots.find((one) => one.id === id);
   if (shot) {
     const named = [...cast, ...show.places];
     const nameOf = (one: string) => named.find((known) => known.id === one)?.name;
     return { shots: shotAgain(story, shot, nameOf).map(shotAnswer) };
   }
-  if (show.format === "film") return { scenes: scenes(request, true) };
-  const again = episodeAgain(show.format, written?.episode ?? 1, show.targetSec);
-  return { shots: again.map(shotAnswer) };
+  // A second note takes the first one's changes back.
+  if (show.format === "film") {
+    const again = scenes(request, true);
+    const isRewritten = again.flatMap((scene) => scene.shots).length === shots.length;
+    return { scenes: isRewritten ? scenes(request) : again };
+  }
+  const about = [show.format, written?.episode ?? 1, show.targetSec] as const;
+  const again = episodeAgain(...about);
+  return { shots: (again.length === shots.length ? episode(...about) : again).map(shotAnswer) };
 }
 
 /* The answer that was asked for */

@@ -177,7 +177,8 @@ function programConfig(
       emptyOutDir: false,
       ssr: entry,
       target: "node20",
-      rolldownOptions: { output: { entryFileNames } },
+      // The times of single plugins are no news to whoever starts Mivo.
+      rolldownOptions: { output: { entryFileNames }, checks: { pluginTimings: false } },
     },
   });
 }
