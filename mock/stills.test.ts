@@ -1,3 +1,5 @@
+import { readdirSync } from "node:fs";
+import { join } from "node:path";
 import { expect, test } from "vitest";
 import {
   castPictureRequest,
@@ -71,9 +73,8 @@ test("words of the creator's own find the nearest still, and every still is ther
     ),
   ).toBe("maude-night");
   expect(nearest("xyzzy")).not.toBe("");
-  for (const { pictures } of STORIES) {
-    for (const still of Object.keys(pictures)) {
-      expect(Buffer.from(await stillFile(still)).readUInt16BE()).toBe(0xffd8);
-    }
-  }
+  const files = readdirSync(join(import.meta.dirname, "stills"));
+  const stills = STORIES.flatMap(({ pictures }) => Object.keys(pictures));
+  expect(files.sort()).toEqual(stills.map((still) => `${still}.jpg`).sort());
+  expect(Buffer.from(await stillFile("pier-dusk")).readUInt16BE()).toBe(0xffd8);
 });

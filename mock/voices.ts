@@ -30,9 +30,11 @@ const APART = 0.05;
 /** The n-th of those who are alike gets a voice and a pitch that no other one has. */
 const alike = new Map<string, number>();
 const voices = Object.entries(VOICE_DESCRIPTIONS).map(([id, { who, age, sound }]) => {
-  const speakers = who === "woman" ? WOMEN : MEN;
-  const n = alike.get(who + age) ?? 0;
-  alike.set(who + age, n + 1);
+  const isWoman = who === "woman";
+  const speakers = isWoman ? WOMEN : MEN;
+  const kind = `${isWoman} ${age}`;
+  const n = alike.get(kind) ?? 0;
+  alike.set(kind, n + 1);
   const speaker = speakers[n % speakers.length] ?? WOMEN[0];
   const pitch = PITCH[age] + APART * Math.floor(n / speakers.length);
   return { id, who, sound, voice: { ...speaker, pitch } satisfies Voice };
