@@ -69,7 +69,7 @@ const KINDS: Partial<Record<Operation, TakeKind>> = {
   music: "music",
 };
 const HOLDS: Record<TakeKind, string> = {
-  image: "png",
+  image: "mjpeg",
   video: "h264 aac",
   voice: "mp3",
   music: "mp3",
