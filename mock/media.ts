@@ -84,11 +84,14 @@ export function drawPicture(asked: PictureOrder): Promise<Buffer> {
   const order = evenly(asked);
   return once(["picture", order], async () => {
     const still = await stillFile(stillFor(order.prompt, order.height > order.width));
-    return make("picture.jpg", { "still.jpg": still, "foot.ass": footLine(order) }, [
-      ...ONE_THREAD,
-      ...["-i", "still.jpg", "-vf", `noise=c0s=8,${filling(order)},ass=foot.ass`],
-      ...["-frames:v", "1", "-q:v", "3", ...ONE_THREAD],
-    ]);
+    const drawn = (foot: string) =>
+      make("picture.jpg", { "still.jpg": still, "foot.ass": footLine(order) }, [
+        ...ONE_THREAD,
+        ...["-i", "still.jpg", "-vf", `noise=c0s=8,${filling(order)}${foot}`],
+        ...["-frames:v", "1", "-q:v", "3", ...ONE_THREAD],
+      ]);
+    // Some builds of ffmpeg write no words.
+    return drawn(",ass=foot.ass").catch(() => drawn(""));
   });
 }
 
