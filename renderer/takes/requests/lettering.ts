@@ -2,7 +2,8 @@
 
 const LETTER = "[\\p{L}\\p{N}_-]";
 const START = "[\\p{Lu}\\d(]";
-const REST = "[\\p{Lu}\\d'’.,%&()/]*";
+/** A colon only as in "23:15": any other stands before the words of a sign, or after them. */
+const REST = "(?:[\\p{Lu}\\d'’.,%&()/]|(?<=\\d):(?=\\d))*";
 const TOKEN = `(?<!${LETTER})${START}${REST}(?:-[\\p{Lu}\\d]${REST})*(?!${LETTER})`;
 const CANDIDATES = new RegExp(`${TOKEN}(?:(?: [—–-] | )${TOKEN})*`, "gu");
 
