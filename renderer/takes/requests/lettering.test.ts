@@ -14,6 +14,10 @@ test.each<[description: string, lettering: string[]]>([
     ["LAST BOAT 23:15", "OPEN 9:00-17:00"],
   ],
   ["Two signs: EXIT: and ROOM 4: KEEP OUT.", ["EXIT", "ROOM 4", "KEEP OUT"]],
+  ["“WHO ARE YOU?” on the mirror. It shouts HELP! A man runs.", ["WHO ARE YOU?", "HELP!"]],
+  ["The sign says ‘KEEP OUT’.", ["KEEP OUT"]],
+  ["A stone: MAUDE REEVE 1961–2024.", ["MAUDE REEVE 1961–2024"]],
+  ["JOE’S BAR & GRILL, and a menu: COFFEE $3.50.", ["JOE’S BAR & GRILL", "COFFEE $3.50"]],
   ["Her McDONALD coat, an A380PLUSx.", []],
 ])("%s", (description, lettering) => {
   expect(letteringIn(description)).toEqual(lettering);
