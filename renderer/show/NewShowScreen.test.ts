@@ -29,7 +29,7 @@ test("the show is made as it was chosen once an account is connected, and writte
   expect(await asked(page, "createShow")).toEqual([]);
   await page.evaluate(() => {
     const [account] = desk.mivo.boot.providers;
-    if (account) desk.tell("onProviders", [{ ...account, connected: true }]);
+    if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
   });
   await page.getByRole("heading", { name: "Untitled" }).waitFor();
   expect(await asked(page, "createShow")).toEqual([
