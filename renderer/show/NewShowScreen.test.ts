@@ -48,6 +48,25 @@ test("the show is made as it was chosen once an account is connected, and writte
     ]);
 });
 
+test("no show is made once another folder is open, also after the account is connected", async () => {
+  const page = await draw(newShow, "first");
+  await idea(page).fill("Three raccoons run a diner");
+  await press(page, "Write it");
+  const sheet = page.getByRole("dialog", { name: "your own AI account" });
+  await sheet.waitFor();
+  await page.evaluate(`(() => {
+    const form = { format: "film", crew: "film", style: "noir", language: "en", idea: "Salt", targetSec: 300 };
+    desk.tell("onProject", desk.answers.createShow(form));
+  })()`);
+  await page.locator("[data-show-shell]").waitFor();
+  await page.evaluate(() => {
+    const [account] = desk.mivo.boot.providers;
+    if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
+  });
+  await sheet.waitFor({ state: "detached" });
+  expect(await asked(page, "createShow")).toEqual([]);
+});
+
 test("the creator's words come back from behind an example, and from another screen", async () => {
   const page = await draw(newShow, "full");
   const own = await idea(page).inputValue();

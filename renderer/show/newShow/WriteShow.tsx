@@ -2,6 +2,7 @@ import { useId, useState } from "react";
 import { isOwnCrew, type OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import { useAttempt } from "../../app/attempt.ts";
 import { providerConnected } from "../../app/connection.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
 import { openConnectSheet } from "../../app/sheets.ts";
 import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
@@ -56,11 +57,16 @@ export function WriteShow({
       setProject(view);
     });
 
+  /** The menu may have opened a show meanwhile: then this screen was left, and its words wait here. */
+  const makeAfterConnecting = () => {
+    if (!currentFolderSnapshot()) void make();
+  };
+
   function press(): void {
     setTried(true);
     if (lacking) onTooShort();
     else if (providerConnected(providers.find((one) => one.id === "openrouter"))) void make();
-    else openConnectSheet(make);
+    else openConnectSheet(makeAfterConnecting);
   }
 
   const lack = lacking && t(lacking === "idea" ? "show:new.needsIdea" : "show:new.needsScript");
