@@ -17,6 +17,9 @@ function selfTest(program: string, name: string) {
   const profile = join(folder, name);
   return spawnSync(process.execPath, [program], {
     encoding: "utf8",
+    // For a desk that hangs before its own budget counts. It would take a gentler signal for a quit.
+    timeout: 300_000,
+    killSignal: "SIGKILL",
     env: {
       ...process.env,
       TMPDIR: folder,
