@@ -55,20 +55,24 @@ const productionProblem: Check = (record) => {
   }
 };
 
-/** What a person's edit left out of a record reads as empty: nobody who is told of the folder has to ask for it. */
-const wholeProduction = (production: Production): Production => ({
-  ...withLists(production),
-  title: production.title ?? "",
-  logline: production.logline ?? "",
-});
+/* What a person's edit left out of a record reads as empty: nobody who is told of the folder has to ask for it. */
+
+const filled = <T extends object>(list: T[], blank: Partial<T>): T[] =>
+  Array.isArray(list) ? list.map((one) => ({ ...blank, ...one })) : list;
+
+const wholeProductions = (productions: Production[]): Production[] =>
+  filled(productions.map(withLists), { title: "", logline: "" });
+
+const wholeCharacters = (characters: Character[]): Character[] =>
+  filled(characters, { name: "", role: "", look: "", personality: "" });
 
 const wholeShow = (show: Show): Show => ({
   ...show,
   title: show.title ?? "",
   logline: show.logline ?? "",
   idea: show.idea ?? "",
-  plan: show.plan ?? [],
-  places: show.places ?? [],
+  plan: filled(show.plan ?? [], { title: "", summary: "" }),
+  places: filled(show.places ?? [], { name: "", look: "" }),
 });
 
 /** A project folder as it reads now. Nothing here writes it. */
@@ -85,12 +89,12 @@ export class ProjectFolder {
   });
   private readonly charactersOf = memo((reading: readonly FileReading[]): Records<Character> => {
     const { records, problems } = readAll<Character>(reading, "character", characterProblem);
-    return { records: records.sort(byTime("createdAt")), problems };
+    return { records: wholeCharacters(records).sort(byTime("createdAt")), problems };
   });
   private readonly productionsOf = memo((reading: readonly FileReading[]): Records<Production> => {
     const { records, problems } = readAll<Production>(reading, "production", productionProblem);
     return {
-      records: records.map(wholeProduction).sort(newestFirst(byTime("updatedAt"))),
+      records: wholeProductions(records).sort(newestFirst(byTime("updatedAt"))),
       problems: [...problems, ...otherVersions(reading, "production")],
     };
   });

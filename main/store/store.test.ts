@@ -110,13 +110,16 @@ test.each([
   expect(readFileSync(join(root, file), "utf8")).toBe(text);
 });
 
-test("what an edit by hand left out of a show or an episode reads as empty", () => {
-  write("mivo.json", '{"id":"prj_1","show":{"format":"vertical"}}');
+test("what an edit by hand left out of a record reads as empty", () => {
+  write("mivo.json", '{"id":"prj_1","show":{"format":"vertical","plan":[{"n":1}]}}');
+  write("characters/char_1.json", '{"id":"char_1","images":[]}');
   write("productions/prod_1.json", '{"id":"prod_1","episode":1}');
   write("productions/prod_2.json", '{"id":"prod_2","sequences":[{"shots":[{"id":"shot_1"}]},{}]}');
-  const { file, productions, problems } = store.state();
+  const { file, characters, productions, problems } = store.state();
   expect(problems).toEqual([]);
-  expect(file.show).toMatchObject({ title: "", logline: "", idea: "", plan: [], places: [] });
+  expect(file.show).toMatchObject({ title: "", logline: "", idea: "", places: [] });
+  expect(file.show?.plan).toEqual([{ n: 1, title: "", summary: "" }]);
+  expect(characters).toMatchObject([{ id: "char_1", name: "", role: "" }]);
   expect(productions).toMatchObject([
     { id: "prod_1", title: "", logline: "", sequences: [] },
     { id: "prod_2", sequences: [{ shots: [{ takes: [], characters: [] }] }, { shots: [] }] },
