@@ -94,6 +94,19 @@ test("a price that could not be read is asked again before anything is made, and
   expect(await asked(page, "createShow")).toHaveLength(1);
 });
 
+test("a show whose folder is still being made is not made again by coming back", async () => {
+  const page = await draw(newShow, "full");
+  await page.evaluate(() => {
+    desk.answers.createShow = () => new Promise(() => {});
+  });
+  await press(page, /Write it.*up to/);
+  await page.getByText("Making its folder…").waitFor();
+  await press(page, "Back");
+  await press(page, "New show");
+  await page.getByText("Making its folder…").waitFor();
+  expect(await asked(page, "createShow")).toHaveLength(1);
+});
+
 test("a crew that is no longer as it was shown makes no show, and is read again", async () => {
   const page = await draw(newShow, "full");
   await page.evaluate(() => {

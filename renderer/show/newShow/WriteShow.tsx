@@ -9,7 +9,7 @@ import { useWords } from "../../app/words.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { FIRST_WRITING_STEPS } from "../rules/acts.ts";
 import { type NewShowForm, newShowRequest, tooShort } from "../rules/newShow.ts";
-import { newShowForm } from "../state/newShowForm.ts";
+import { makingShow, newShowForm } from "../state/newShowForm.ts";
 import { refreshOwnCrews } from "../state/ownCrews.ts";
 import { useWriteQuote } from "../state/writeQuote.ts";
 import { isWriterBusy, runWriterSteps } from "../state/writerRun.ts";
@@ -31,7 +31,8 @@ export function WriteShow({
   const { providers, catalog, setProject, toast } = useStore();
   const t = useWords();
   const id = useId();
-  const { attempt, busy } = useAttempt();
+  const { attempt, busy: isAsking } = useAttempt();
+  const busy = makingShow.use() || isAsking;
   const [isTried, setTried] = useState(false);
   const lacking = tooShort(form);
   const request = newShowRequest(form, own);
@@ -47,11 +48,15 @@ export function WriteShow({
     attempt(async () => {
       if (isWriterBusy()) return toast(t("show:page.crewUpdate.wait"), "caution");
       if (!quote?.priced) return quote?.again();
-      const view = await mivo.createShow(request).catch((error) => {
-        // Main takes a crew only as it was shown here.
-        if (isOwnCrew(crew)) void refreshOwnCrews();
-        throw error;
-      });
+      makingShow.set(true);
+      const view = await mivo
+        .createShow(request)
+        .catch((error) => {
+          // Main takes a crew only as it was shown here.
+          if (isOwnCrew(crew)) void refreshOwnCrews();
+          throw error;
+        })
+        .finally(() => makingShow.set(false));
       newShowForm.set(null);
       void runWriterSteps(view.root, quote.priced);
       setProject(view);
@@ -59,7 +64,7 @@ export function WriteShow({
 
   /** The menu may have opened a show meanwhile: then this screen was left, and its words wait here. */
   const makeAfterConnecting = () => {
-    if (!currentFolderSnapshot()) void make();
+    if (!currentFolderSnapshot() && !makingShow.get()) void make();
   };
 
   function press(): void {
