@@ -72,6 +72,13 @@ const COMMANDS = {
     await takePictures(...process.argv.slice(3));
   },
 
+  /** The sample shows that ship, drawn, scored and rendered anew. */
+  async samples() {
+    setUp();
+    const { makeSamples } = await import("./samples.mjs");
+    await makeSamples();
+  },
+
   /** Each measurement is a program of its own in bench/, with the limits that it keeps. */
   async bench() {
     setUp({ forTests: true });

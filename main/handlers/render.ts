@@ -93,7 +93,7 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
 }
 
 /** Without its print a movie counts as out of date, which costs no more than another render. */
-async function leavePrint(print: string, spec: RenderSpec, root: string): Promise<void> {
+export async function leavePrint(print: string, spec: RenderSpec, root: string): Promise<void> {
   try {
     // A power cut must not leave the print of a movie that is not on the disk.
     await syncFile(spec.out);
