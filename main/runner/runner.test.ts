@@ -110,8 +110,14 @@ test.each<[string, Poll, polls: number, string]>([
 test("of many clips that are ready together a few are fetched at once", async () => {
   let here = 0;
   let most = 0;
+  let go = () => {};
+  const fourAreHere = new Promise<void>((resolve) => {
+    go = resolve;
+  });
   const fetch = async () => {
     most = Math.max(most, ++here);
+    if (here === 4) go();
+    await fourAreHere;
     await nextTurn();
     here--;
     return MP4;
