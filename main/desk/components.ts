@@ -265,7 +265,6 @@ export function createComponents(deps: ComponentDeps) {
     timing: createTimingReader(),
     tellCatalog,
     workNow,
-    feed,
     misplaced,
     updates,
     feedback,

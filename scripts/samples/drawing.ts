@@ -19,12 +19,20 @@ export interface Paints {
 
 export type Still = (paints: Paints) => string;
 
-const BLURS = [1, 2, 4, 8, 16];
+const BLURS = [1, 2, 4, 8] as const;
+/** How much of a light is left, from its middle outwards. */
+const FADES = [
+  [0, 0.9],
+  [0.28, 0.42],
+  [0.55, 0.15],
+  [0.8, 0.04],
+  [1, 0],
+] as const;
 
 /** Where a blur of these many units is found. */
-export const blur = (units: 1 | 2 | 4 | 8 | 16) => `filter="url(#blur${units})"`;
+export const blur = (units: (typeof BLURS)[number]) => `filter="url(#blur${units})"`;
 
-/** A whole picture: the drawing, darker towards its edges, with a grain that keeps its skies smooth. */
+/** A whole picture: the drawing, darker towards its edges. It has no grain, which would cost its movie most of its room. */
 export function drawStill({ width, height }: Size, still: Still): string {
   const gradients: string[] = [];
   const define = (tag: string, place: string, stops: string) => {
@@ -37,25 +45,20 @@ export function drawStill({ width, height }: Size, still: Still): string {
       .map((colour, n) => `<stop offset="${n / (colours.length - 1)}" stop-color="${colour}"/>`)
       .join("");
   const fading = (colour: string) =>
-    [0.9, 0.42, 0.15, 0.04, 0]
-      .map((light, n) => {
-        const at = [0, 0.28, 0.55, 0.8, 1][n];
-        return `<stop offset="${at}" stop-color="${colour}" stop-opacity="${light}"/>`;
-      })
-      .join("");
+    FADES.map(
+      ([at, light]) => `<stop offset="${at}" stop-color="${colour}" stop-opacity="${light}"/>`,
+    ).join("");
   const drawn = still({
     down: (...colours) => define("linearGradient", 'x2="0" y2="1"', even(colours)),
     across: (...colours) => define("linearGradient", 'x2="1" y2="0"', even(colours)),
     round: (...colours) => define("radialGradient", "", even(colours)),
     glow: (colour) => define("radialGradient", "", fading(colour)),
   });
-  const whole = `width="${width}" height="${height}"`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><defs>
 ${gradients.join("\n")}
 ${BLURS.map((units) => `<filter id="blur${units}" filterUnits="userSpaceOnUse" x="-640" y="-640" width="1920" height="1920"><feGaussianBlur stdDeviation="${units}"/></filter>`).join("\n")}
 <radialGradient id="edges" cy=".47" r=".8"><stop offset=".5" stop-opacity="0"/><stop offset="1" stop-opacity=".5"/></radialGradient>
-<filter id="grain"><feTurbulence type="fractalNoise" baseFrequency=".8" numOctaves="2" seed="4"/><feColorMatrix values="0 0 0 0 1 0 0 0 0 .95 0 0 0 0 .85 0 0 0 .5 -.12"/></filter>
-</defs>${drawn}<rect ${whole} fill="url(#edges)"/></svg>`;
+</defs>${drawn}<rect width="${width}" height="${height}" fill="url(#edges)"/></svg>`;
 }
 
 /** The same numbers at every drawing, between 0 and 1, without a pattern that shows. */

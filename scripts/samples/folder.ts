@@ -42,8 +42,8 @@ export async function makeFolder(
   const movie = cutFilePath(production.id);
   write(productionFile(production.id), { ...production, cut: movie });
 
-  const upright = FORMATS[format].ratio === "9:16";
-  const size = upright ? { width: 360, height: 640 } : { width: 640, height: 360 };
+  const isUpright = FORMATS[format].ratio === "9:16";
+  const size = isUpright ? { width: 360, height: 640 } : { width: 640, height: 360 };
   const keep = (path: string, data: Uint8Array) => {
     mkdirSync(dirname(join(root, path)), { recursive: true });
     writeFileSync(join(root, path), data);
@@ -60,12 +60,13 @@ export async function makeFolder(
   lighten(spec.out);
   await leavePrint(join(root, printOf(production.id)), spec, root);
 
-  const costUsd = 0;
-  const made = { n: 1, title: episode.title, seconds: lengthOf(sample), cut: movie, costUsd };
+  const { totalUsd } = store.state().spend;
   return {
     ...{ id, title, format, logline, poster: picturePath(poster) },
-    episodes: [made],
-    totalUsd: costUsd,
+    episodes: [
+      { n: 1, title: episode.title, seconds: lengthOf(sample), cut: movie, costUsd: totalUsd },
+    ],
+    totalUsd,
   };
 }
 

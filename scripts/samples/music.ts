@@ -67,6 +67,12 @@ const noise = (t: number): number => {
   return 2 * (x - Math.floor(x)) - 1;
 };
 
+const bars = partials([
+  [1, 0.8, 1.5],
+  [4, 0.12, 5],
+  [10, 0.02, 16],
+]);
+
 const VOICES: Readonly<Record<Instrument, Voice>> = {
   musicBox: partials([
     [1, 0.8, 2.6],
@@ -74,13 +80,7 @@ const VOICES: Readonly<Record<Instrument, Voice>> = {
     [4.02, 0.14, 9],
     [9.1, 0.03, 22],
   ]),
-  vibraphone: (t, pitch) =>
-    (1 + 0.22 * Math.sin(TURN * 4.6 * t)) *
-    partials([
-      [1, 0.8, 1.5],
-      [4, 0.12, 5],
-      [10, 0.02, 16],
-    ])(t, pitch, 0),
+  vibraphone: (t, pitch, held) => (1 + 0.22 * Math.sin(TURN * 4.6 * t)) * bars(t, pitch, held),
   bass: partials([
     [1, 0.9, 2.4],
     [2, 0.42, 3.6],
@@ -138,7 +138,7 @@ function play({ beatSec, beats, parts }: Score): Float32Array {
 }
 
 /** The room in which the music is played: what comes back from its walls. */
-const ROOM = "aevalsrc='(random(0)*2-1)*exp(-4.5*t)|(random(1)*2-1)*exp(-4.5*t)':s=44100:d=1.6";
+const ROOM = `aevalsrc='(random(0)*2-1)*exp(-4.5*t)|(random(1)*2-1)*exp(-4.5*t)':s=${RATE}:d=1.6`;
 
 /** The score as an MP3 file. */
 export function recordMusic(score: Score): Uint8Array {

@@ -1,6 +1,5 @@
-import { useDeferredValue, useId, useMemo, useRef, useState } from "react";
+import { useId, useMemo, useRef, useState } from "react";
 import { CREW_ROLES } from "../../../shared/crews/crews.ts";
-import { cleanName } from "../../../shared/crews/ownFile.ts";
 import type { CrewAdjustment } from "../../../shared/intents.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
 import { isStaleRefusal } from "../../app/folder.ts";
@@ -43,10 +42,10 @@ function startName(t: Translate, target: AdjustTarget): string {
       return target.file.crew.name ?? "";
     case "new": {
       const name = crewDisplayName(t, { id: target.crew }, target.format);
-      return cleanName(t("show:crewAdjust.save.defaultNew", { name }));
+      return t("show:crewAdjust.save.defaultNew", { name });
     }
     case "show":
-      return cleanName(t("show:crewAdjust.save.default", { title: showTitleText(target.show) }));
+      return t("show:crewAdjust.save.default", { title: showTitleText(target.show) });
   }
 }
 
@@ -82,8 +81,7 @@ export function CrewAdjustDialog({
   const { adjustment, clear } = edits;
   const { models, rules } = adjustment;
   const adjusted = useMemo(() => adjust(reading, edits, catalog), [reading, edits, catalog]);
-  // What is typed is drawn before it is priced.
-  const costs = useCosts(reading, useDeferredValue(adjusted), catalog);
+  const costs = useCosts(reading, adjusted, catalog);
   const { isChanged, yours, kept, refusal, unavailable } = adjusted;
   const crewName = releaseName(t, reading);
 
