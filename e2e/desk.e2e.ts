@@ -51,7 +51,7 @@ test("a desk on stand-in services says so, and has an account there from the sta
     .toContainEqual(
       expect.objectContaining({
         id: "openrouter",
-        account: expect.arrayContaining([{ key: "balance", usd: 100 }]),
+        account: expect.arrayContaining([{ key: "balance", usd: 1000 }]),
       }),
     );
 });

@@ -26,6 +26,25 @@ afterAll(async () => {
 
 const months = () => mock.requests.filter(({ operation }) => operation === "month");
 
+test("a note goes from its sheet to the service, and its answer is read there", async () => {
+  const { page } = desk;
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await press("Feedback");
+  await page.getByRole("radio", { name: "An idea" }).click();
+  await page.getByLabel("Your note", { exact: true }).fill("More fog.");
+  await page.getByLabel("Include this Mac’s details").check();
+  await press("Send");
+  await page.getByRole("heading", { name: /^Answer/ }).waitFor();
+  await expect.poll(async () => (await desk.call("feedback")).unseen).toBe(0);
+  const [sent] = mock.requests.filter(({ operation }) => operation === "note");
+  expect(sent?.body).toMatchObject({
+    kind: "idea",
+    text: "More fog.",
+    details: { room: "welcome" },
+  });
+  await press("Close");
+});
+
 test("a note's answer, and a month that waits for a look, meet the creator at the next start", async () => {
   const { note } = await desk.call("sendFeedback", {
     kind: "idea",

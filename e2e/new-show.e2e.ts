@@ -23,8 +23,8 @@ afterAll(async () => {
 const press = (name: string | RegExp) => desk.page.getByRole("button", { name }).click();
 
 /** Until the show that is open has its title, its plan and its first episode. */
-async function written(): Promise<Show | undefined> {
-  await expect.poll(() => desk.page.title()).toContain("The Last Light");
+async function written(title: string): Promise<Show | undefined> {
+  await expect.poll(() => desk.page.title()).toContain(title);
   const [newest] = await desk.call("recentProjects");
   const store = new ProjectStore(newest?.root ?? "");
   await expect.poll(() => store.state().productions.map(({ episode }) => episode)).toEqual([1]);
@@ -46,7 +46,7 @@ test("an idea becomes a written show once an account is connected", async () => 
   await desk.page.getByLabel("Your OpenRouter key").fill("sk-or-v1-of-the-creator");
   await desk.page.keyboard.press("Enter");
 
-  const show = await written();
+  const show = await written("Last Boat Home");
   expect(show).toMatchObject({ idea: "A lighthouse goes dark, and a boat is out", targetSec: 75 });
   expect(show?.crew?.id).toBe("express");
   expect(show?.plan).toHaveLength(30);
@@ -69,5 +69,9 @@ JONAS stops in the doorway, out of breath, and says nothing.`;
   await desk.page.keyboard.insertText(script);
   await press(/Write it.*up to \$/);
 
-  expect(await written()).toMatchObject({ format: "film", pasted: true, idea: script });
+  expect(await written("The Keeper’s Hours")).toMatchObject({
+    format: "film",
+    pasted: true,
+    idea: script,
+  });
 });

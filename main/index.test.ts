@@ -1,6 +1,6 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { startDesk, tempFolder } from "./desk/desk.fixture.ts";
 import { series } from "./store/commands/fixture.ts";
 import { writeFolder } from "./store/desk.fixture.ts";
@@ -27,10 +27,15 @@ test("on a Mac a closed window leaves the desk and its folder open for the next 
 
 test("the self-test opens no show of the profile", async () => {
   const { profile } = profileWithShow();
+  // It ends at once, since this is no release build, and would say so among the results.
+  const said = [process.stdout, process.stderr].map((stream) =>
+    vi.spyOn(stream, "write").mockReturnValue(true),
+  );
   const env = { MIVO_SMOKE: "1", MIVO_USER_DATA: profile };
   const { shell } = await startDesk({ env });
   expect(shell.read("pb:boot")).toMatchObject({
     project: null,
     info: { mode: "smoke", dataDir: profile },
   });
+  for (const stream of said) stream.mockRestore();
 });

@@ -25,6 +25,7 @@ import { createSender } from "./desk/sender.ts";
 import { giveFirstKey, guardNetwork } from "./desk/standIn.ts";
 import { createDeskWindow } from "./desk/window.ts";
 import { originOf } from "./providers/addresses.ts";
+import { runSmoke } from "./services/selfTest/run.ts";
 import { createChromiumShell } from "./shell/chromium/index.ts";
 import { macLocale } from "./shell/locale.ts";
 import { BEAT_MS } from "./store/lockFile.ts";
@@ -203,6 +204,13 @@ function start(): void {
     shell.on("activate", () => {
       if (!window.current()) window.openWindow();
     });
+    if (smoke) {
+      const { apple, feed } = components;
+      const { endpoints } = desk;
+      const { open } = folders;
+      const build = { shell, env: process.env, release: RELEASE_BUILD, overrides, endpoints };
+      void runSmoke({ ...build, feed, stats, apple, open, window: window.current });
+    }
   }
 
   /** What fails here is read again when it is asked for. */

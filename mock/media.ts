@@ -84,11 +84,14 @@ export function drawPicture(asked: PictureOrder): Promise<Buffer> {
   const order = evenly(asked);
   return once(["picture", order], async () => {
     const still = await stillFile(stillFor(order.prompt, order.height > order.width));
-    return make("picture.jpg", { "still.jpg": still, "foot.ass": footLine(order) }, [
-      ...ONE_THREAD,
-      ...["-i", "still.jpg", "-vf", `noise=c0s=8,${filling(order)},ass=foot.ass`],
-      ...["-frames:v", "1", "-q:v", "3", ...ONE_THREAD],
-    ]);
+    const drawn = (foot: string) =>
+      make("picture.jpg", { "still.jpg": still, "foot.ass": footLine(order) }, [
+        ...ONE_THREAD,
+        ...["-i", "still.jpg", "-vf", `noise=c0s=8,${filling(order)}${foot}`],
+        ...["-frames:v", "1", "-q:v", "3", ...ONE_THREAD],
+      ]);
+    // Some builds of ffmpeg write no words.
+    return drawn(",ass=foot.ass").catch(() => drawn(""));
   });
 }
 
@@ -114,15 +117,23 @@ const MOVES = [
   { closer: "1", aside: "(0.5-p)" },
 ];
 
+/** So few frames a second are drawn anew, and blended into the others: the move is too slow for anyone to see it. */
+const DRAWN_FPS = 8;
+
 /** A slow move over a still. Corners between pixels keep it smooth. */
-function moving(prompt: string, frames: number): string {
+function moving(prompt: string, seconds: number): string {
+  const frames = DRAWN_FPS * seconds;
   const { closer = "0", aside = "0" } = pick(MOVES, prompt) ?? {};
   const of = (share: string) => `${TRAVEL}*${share.replace("p", `on/${frames}`)}`;
   const near = `(${INSET}+${of(closer)})`;
   const far = `(1-${near})`;
   const corners = [near, far].flatMap((y) => [near, far].map((x) => ({ x, y })));
   const points = corners.map(({ x, y }, i) => `x${i}='W*(${x}+${of(aside)})':y${i}='H*${y}'`);
-  return `perspective=${points.join(":")}:sense=source:eval=frame`;
+  return [
+    `loop=-1:1,setpts=N/${DRAWN_FPS}/TB,fps=${DRAWN_FPS}`,
+    `perspective=${points.join(":")}:sense=source:eval=frame`,
+    `framerate=fps=${FPS}:interp_start=0:interp_end=255:scene=100`,
+  ].join(",");
 }
 
 const limited = (seconds: number): number => Math.min(Math.max(seconds, 0.5), SECONDS_MAX);
@@ -144,7 +155,7 @@ export async function filmClip(asked: ClipOrder): Promise<Buffer> {
   const frame = firstFrame ?? (await drawPicture({ prompt, note, width, height }));
   const said = sound ? speechIn(prompt) : undefined;
   const heard = speech ?? (said && (await speak(said.text, said.voice)));
-  const film = `[0]${filling(order)},format=yuv420p,loop=-1:1,setpts=N/${FPS}/TB,fps=${FPS},${moving(prompt, FPS * seconds)}[film]`;
+  const film = `[0]${filling(order)},format=yuv420p,${moving(prompt, seconds)}[film]`;
   const mix = `[2]aresample=44100,adelay=${speech ? 0 : BREATH_MS}:all=1[said];[1][said]amix=duration=first:normalize=0[sound]`;
   return once(["clip", order, printOf(frame), printOf(heard)], () =>
     make("clip.mp4", { frame, ...(heard && { heard }) }, [

@@ -139,3 +139,35 @@ test("the story so far is told in six sentences at most, whatever was written", 
     expect(storySoFar).toContain(n < 4 ? "Mara" : "Tom Reed");
   }
 });
+
+test("the checks find something now and then, and not again what was drawn anew", () => {
+  const check = (task: "watch" | "originality", parts: object[]) =>
+    JSON.parse(
+      write([
+        { role: "system", content: `Answer: {"${task === "watch" ? "portraits" : "pictures"}":0}` },
+        { role: "user", content: parts },
+      ]),
+    );
+  const shot = (n: number, words: string, route: string) => ({
+    text: `Shot ${n}: ${JSON.stringify({ n, words, route })}`,
+  });
+  const { shots } = check("watch", [
+    shot(4, "Ten, eleven, twelve.", "default"),
+    shot(5, "Always the same place.", "default"),
+    shot(6, "", "default"),
+    shot(18, "Is he gone?", "default"),
+  ]) as { shots: { mouth: string; drift: string }[] };
+  expect(shots.map(({ mouth, drift }) => [mouth, drift !== ""])).toEqual([
+    ["hidden", false],
+    ["hidden", true],
+    ["none", false],
+    ["visible", false],
+  ]);
+
+  const close = (...images: string[]) =>
+    images.map((data) => {
+      const label = { text: "Picture 1: a character, full body — Tomas" };
+      return check("originality", [label, { data }]).pictures[0].close;
+    });
+  expect(close("first", "first", "again")).toEqual([true, true, false]);
+});

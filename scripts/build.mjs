@@ -87,9 +87,10 @@ export async function buildProgram(
   /** @type {string} */ entry,
   /** @type {string} */ outDir,
   /** @type {string} */ name,
+  release = FOR_RELEASE,
 ) {
   const vite = await import("vite");
-  await vite.build(programConfig(entry, outDir, name));
+  await vite.build(programConfig(entry, outDir, name, release));
   return join(outDir, name);
 }
 
@@ -108,11 +109,13 @@ export async function buildHelper(/** @type {string} */ name, /** @type {string}
   }
 }
 
+const FOR_RELEASE = process.env.MIVO_RELEASE === "1";
+
 const COMMON = /** @satisfies {import("vite").InlineConfig} */ ({
   configFile: false,
   logLevel: "warn",
   define: {
-    RELEASE_BUILD: JSON.stringify(process.env.MIVO_RELEASE === "1"),
+    RELEASE_BUILD: JSON.stringify(FOR_RELEASE),
     // The codec would look for a native part of its own, which a bundle can't hold.
     "process.env.CBOR_NATIVE_ACCELERATION_DISABLED": '"true"',
   },
@@ -168,9 +171,11 @@ function programConfig(
   /** @type {string} */ entry,
   /** @type {string} */ outDir,
   /** @type {string} */ entryFileNames,
+  /** @type {boolean} */ release,
 ) {
   return /** @satisfies {import("vite").InlineConfig} */ ({
     ...COMMON,
+    define: { ...COMMON.define, RELEASE_BUILD: JSON.stringify(release) },
     ssr: { noExternal: true },
     build: {
       outDir,

@@ -265,6 +265,7 @@ export function createComponents(deps: ComponentDeps) {
     timing: createTimingReader(),
     tellCatalog,
     workNow,
+    feed,
     misplaced,
     updates,
     feedback,

@@ -15,7 +15,8 @@ export interface FoundProduction {
 /** Fails, in the creator's words, where it is no longer there or does not read. */
 export function productionOf(store: ProjectStore, id: string): FoundProduction {
   const state = store.state();
-  const production = state.productions.find((one) => one.id === id);
+  // One that does not read is not among them: what is wrong with it is told below.
+  const production = state.productions.find((one) => one.id === id) ?? store.production(id);
   if (!production) throw new Error(tm("errors.unknownProduction"));
   const { show } = state.file;
   if (!show) throw new Error(tm("errors.notAProject"));

@@ -12,11 +12,13 @@ import type {
   JournalEntry,
   Production,
   ProjectFile,
+  Show,
   Take,
 } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import { spendOf } from "../../shared/takes/spend.ts";
 import { isRecord } from "../../shared/values.ts";
+import { withLists } from "./commands/handEdited.ts";
 import { draftEpisodes, JOURNAL_FILE, type JournalReading, journalOf, waiting } from "./journal.ts";
 import {
   EMPTY_LIKENESS,
@@ -29,13 +31,49 @@ import { pendingProblems } from "./manifests.ts";
 import { createMediaHashes, referenceType } from "./media.ts";
 import { generationFile, IMAGE_EXT, productionFile } from "./paths.ts";
 import { readProjectFile } from "./projectFile.ts";
-import { anyRecord, characterProblem, draftProblem, passes, takeProblem } from "./recordChecks.ts";
+import {
+  anyRecord,
+  type Check,
+  characterProblem,
+  draftProblem,
+  passes,
+  takeProblem,
+} from "./recordChecks.ts";
 import { readJson, readRecord, UnreadableRecord } from "./recordFiles.ts";
 import { byTime, memo, newestFirst, otherVersions, type Records, readAll } from "./recordLists.ts";
 import { createRecordReader, type FileReading } from "./recordReader.ts";
 import { inside } from "./within.ts";
 
 const EPISODE = /^productions\/([^/]+)\.json$/;
+
+const productionProblem: Check = (record) => {
+  try {
+    if (passes<Production>(anyRecord, record)) withLists(record);
+    return null;
+  } catch {
+    return "its sequences or shots are not lists";
+  }
+};
+
+/* What a person's edit left out of a record reads as empty: nobody who is told of the folder has to ask for it. */
+
+const filled = <T extends object>(list: T[], blank: Partial<T>): T[] =>
+  Array.isArray(list) ? list.map((one) => ({ ...blank, ...one })) : list;
+
+const wholeProductions = (productions: Production[]): Production[] =>
+  filled(productions.map(withLists), { title: "", logline: "" });
+
+const wholeCharacters = (characters: Character[]): Character[] =>
+  filled(characters, { name: "", role: "", look: "", personality: "" });
+
+const wholeShow = (show: Show): Show => ({
+  ...show,
+  title: show.title ?? "",
+  logline: show.logline ?? "",
+  idea: show.idea ?? "",
+  plan: filled(show.plan ?? [], { title: "", summary: "" }),
+  places: filled(show.places ?? [], { name: "", look: "" }),
+});
 
 /** A project folder as it reads now. Nothing here writes it. */
 export class ProjectFolder {
@@ -51,12 +89,12 @@ export class ProjectFolder {
   });
   private readonly charactersOf = memo((reading: readonly FileReading[]): Records<Character> => {
     const { records, problems } = readAll<Character>(reading, "character", characterProblem);
-    return { records: records.sort(byTime("createdAt")), problems };
+    return { records: wholeCharacters(records).sort(byTime("createdAt")), problems };
   });
   private readonly productionsOf = memo((reading: readonly FileReading[]): Records<Production> => {
-    const { records, problems } = readAll<Production>(reading, "production", anyRecord);
+    const { records, problems } = readAll<Production>(reading, "production", productionProblem);
     return {
-      records: records.sort(newestFirst(byTime("updatedAt"))),
+      records: wholeProductions(records).sort(newestFirst(byTime("updatedAt"))),
       problems: [...problems, ...otherVersions(reading, "production")],
     };
   });
@@ -96,7 +134,7 @@ export class ProjectFolder {
       reason === undefined ? [] : [{ file: of, kind, reason }];
     return {
       root: this.root,
-      file,
+      file: file.show ? { ...file, show: wholeShow(file.show) } : file,
       bible: bible.entries,
       characters: characters.records,
       productions: productions.records,

@@ -83,6 +83,12 @@ test.each([
   ["characters/notes.json", "[]", "character", "not a Mivo record (it has no id)"],
   ["characters/char_1.json", '{"id":"char_1"}', "character", "its images are not a list of paths"],
   [
+    "productions/prod_1.json",
+    '{"id":"prod_1","sequences":[{"shots":"none"}]}',
+    "production",
+    "its sequences or shots are not lists",
+  ],
+  [
     "productions/prod_1/drafts/run_1.json",
     '{"id":"run_1","task":"dance"}',
     "draft",
@@ -102,6 +108,22 @@ test.each([
   expect(state.problems).toEqual([{ file, kind, reason }]);
   expect("likeness" in state).toBe(kind !== "likeness");
   expect(readFileSync(join(root, file), "utf8")).toBe(text);
+});
+
+test("what an edit by hand left out of a record reads as empty", () => {
+  write("mivo.json", '{"id":"prj_1","show":{"format":"vertical","plan":[{"n":1}]}}');
+  write("characters/char_1.json", '{"id":"char_1","images":[]}');
+  write("productions/prod_1.json", '{"id":"prod_1","episode":1}');
+  write("productions/prod_2.json", '{"id":"prod_2","sequences":[{"shots":[{"id":"shot_1"}]},{}]}');
+  const { file, characters, productions, problems } = store.state();
+  expect(problems).toEqual([]);
+  expect(file.show).toMatchObject({ title: "", logline: "", idea: "", places: [] });
+  expect(file.show?.plan).toEqual([{ n: 1, title: "", summary: "" }]);
+  expect(characters).toMatchObject([{ id: "char_1", name: "", role: "" }]);
+  expect(productions).toMatchObject([
+    { id: "prod_1", title: "", logline: "", sequences: [] },
+    { id: "prod_2", sequences: [{ shots: [{ takes: [], characters: [] }] }, { shots: [] }] },
+  ]);
 });
 
 test("a damaged project file does not give way to the former one", () => {

@@ -54,12 +54,7 @@ export function checked(parts: readonly Fields[]) {
 }
 
 function verdict(name: string, image: string) {
-  const close = STORIES.find(({ originality: { picture } }) => {
-    const [whom = "", what] = picture.split(", ");
-    return what === undefined
-      ? name === `a place — ${whom}`
-      : name === `a character, ${what} — ${whom}`;
-  });
+  const close = STORIES.find(({ originality }) => originality.picture === name);
   if (!close) return OWN;
   const print = createHash("sha256").update(image).digest("hex");
   const before = found.get(name);

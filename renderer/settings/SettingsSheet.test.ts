@@ -77,6 +77,26 @@ test("an update that can't be installed now says why, until there is other news 
   await reason.waitFor({ state: "detached" });
 });
 
+test("no update is installed over a text that could not be saved: the press leads back to it", async () => {
+  const page = await draw(settings, "full");
+  await page.getByRole("dialog").press("Escape");
+  await page.evaluate(() => {
+    desk.answers.apply = ({ rev }) => ({
+      ...{ ok: false, rev, message: "The disk is full." },
+      refusal: { code: "stale" },
+    });
+  });
+  const logline = page.getByRole("textbox", { name: "Logline" });
+  await logline.fill("Somebody stays aboard.");
+  await logline.press("Tab");
+  await page.getByText("The disk is full.").waitFor();
+  await page.evaluate(() => desk.tell("onMenu", "go:connections"));
+  await page.getByRole("button", press("Restart to update")).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await page.evaluate(() => desk.asked("installUpdate"))).toEqual([]);
+  expect(await logline.inputValue()).toBe("Somebody stays aboard.");
+});
+
 test("a choice that main refuses is told, and the box shows what holds", async () => {
   const page = await draw(settings, "new");
   await page.evaluate(() => {

@@ -1,6 +1,8 @@
 import { useEffect, useState } from "react";
 import type { UpdateRefusal, UpdateRing, UpdateState } from "../../shared/updates.ts";
 import { useAttempt } from "../app/attempt.ts";
+import { finishChanges } from "../app/changeLine.ts";
+import { closeSheet } from "../app/sheets.ts";
 import { useWords } from "../app/words.ts";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { joinWithDots, tidyDots } from "../ui/dots.ts";
@@ -53,6 +55,8 @@ export function UpdatesSection() {
   }
   const install = () =>
     attempt(async () => {
+      // The notice of what could not be saved stands on the page below.
+      if (!(await finishChanges())) return closeSheet();
       const answer = await mivo.installUpdate();
       setRefusal(answer.ok ? undefined : answer.reason);
     });

@@ -1,7 +1,7 @@
 import { useEffect, useId, useRef, useState } from "react";
 import { newShowCrew } from "../../shared/crews/copies.ts";
 import { crewHash } from "../../shared/crews/hashes.ts";
-import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
+import { isOwnCrew, type OwnCrewFile } from "../../shared/crews/ownFile.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
 import { useAttempt } from "../app/attempt.ts";
@@ -13,6 +13,7 @@ import { type AdjustDone, seasonOf } from "./adjust/target.ts";
 import { CrewPicker } from "./CrewPicker.tsx";
 import { crewRead } from "./rules/crewChanges.ts";
 import { ownCrewTitles } from "./rules/crewWords.ts";
+import { refreshOwnCrews } from "./state/ownCrews.ts";
 import "./CrewChangePanel.css";
 
 interface CrewChangePanelProps {
@@ -32,7 +33,9 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
   const { attempt, busy } = useAttempt();
   const panel = useRef<HTMLElement>(null);
   const current = crew?.id ?? newShowCrew(format).id;
-  const [chosen, setChosen] = useState(current);
+  const [picked, setPicked] = useState(current);
+  const isGone = isOwnCrew(picked) && !own.some((one) => one.crew.id === picked);
+  const chosen = isGone ? current : picked;
   const file = own.find((one) => one.crew.id === chosen);
   const ownHash = file && crewHash(file.crew, format);
   // A crew of one's own may have been adjusted since the show took it.
@@ -52,6 +55,10 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
         crew: chosen,
         ...crewRead(show, project.productions),
         ...(ownHash && { ownHash }),
+      }).catch((error) => {
+        // Main takes a crew only as it was shown here.
+        if (ownHash) void refreshOwnCrews();
+        throw error;
       });
       if (!done) return;
       const { inverse } = done;
@@ -64,7 +71,7 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
       <CrewPicker
         {...{ format, targetSec, resolution, own }}
         value={chosen}
-        onChange={setChosen}
+        onChange={setPicked}
         labelledBy={id}
         season={seasonOf(show)}
       />

@@ -29,7 +29,7 @@ test("the show is made as it was chosen once an account is connected, and writte
   expect(await asked(page, "createShow")).toEqual([]);
   await page.evaluate(() => {
     const [account] = desk.mivo.boot.providers;
-    if (account) desk.tell("onProviders", [{ ...account, connected: true }]);
+    if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
   });
   await page.getByRole("heading", { name: "Untitled" }).waitFor();
   expect(await asked(page, "createShow")).toEqual([
@@ -46,6 +46,25 @@ test("the show is made as it was chosen once an account is connected, and writte
       [{ what: "show" }, 0.07, "1"],
       [{ what: "episode", n: 1 }, 0.07, "1"],
     ]);
+});
+
+test("no show is made once another folder is open, also after the account is connected", async () => {
+  const page = await draw(newShow, "first");
+  await idea(page).fill("Three raccoons run a diner");
+  await press(page, "Write it");
+  const sheet = page.getByRole("dialog", { name: "your own AI account" });
+  await sheet.waitFor();
+  await page.evaluate(`(() => {
+    const form = { format: "film", crew: "film", style: "noir", language: "en", idea: "Salt", targetSec: 300 };
+    desk.tell("onProject", desk.answers.createShow(form));
+  })()`);
+  await page.locator("[data-show-shell]").waitFor();
+  await page.evaluate(() => {
+    const [account] = desk.mivo.boot.providers;
+    if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
+  });
+  await sheet.waitFor({ state: "detached" });
+  expect(await asked(page, "createShow")).toEqual([]);
 });
 
 test("the creator's words come back from behind an example, and from another screen", async () => {
@@ -72,6 +91,19 @@ test("a price that could not be read is asked again before anything is made, and
   await press(page, "Write it");
   await page.getByRole("button", { name: /Write it.*up to \$0\.10/ }).dblclick();
   await page.getByRole("heading", { name: "Untitled" }).waitFor();
+  expect(await asked(page, "createShow")).toHaveLength(1);
+});
+
+test("a show whose folder is still being made is not made again by coming back", async () => {
+  const page = await draw(newShow, "full");
+  await page.evaluate(() => {
+    desk.answers.createShow = () => new Promise(() => {});
+  });
+  await press(page, /Write it.*up to/);
+  await page.getByText("Making its folder…").waitFor();
+  await press(page, "Back");
+  await press(page, "New show");
+  await page.getByText("Making its folder…").waitFor();
   expect(await asked(page, "createShow")).toHaveLength(1);
 });
 

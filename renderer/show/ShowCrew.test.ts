@@ -52,6 +52,20 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await crewIs("Studio, adjusted");
 });
 
+test("a crew of the creator's own that was deleted elsewhere is no longer offered", async () => {
+  await press("Crew");
+  await page.getByRole("menuitem", { name: "Change crew…" }).click();
+  await choose("Harbour nights");
+  await page.evaluate(() => {
+    desk.answers.ownCrews = () => [];
+  });
+  await press("Use Harbour nights");
+  await page.getByRole("radio", { name: "Harbour nights" }).waitFor({ state: "detached" });
+  expect(await page.getByRole("button", { name: "Use Studio", exact: true }).isDisabled()).toBe(
+    true,
+  );
+});
+
 test("an update is looked at again once an episode was written meanwhile", async () => {
   const tell = (episodes: number) =>
     page.evaluate((count) => {

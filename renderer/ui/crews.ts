@@ -35,7 +35,7 @@ const areTexts = (values: readonly unknown[]): boolean =>
   values.every((value) => typeof value === "string");
 
 /** Whether a copy's record holds what the crew rules read: a folder may have been edited by hand. */
-export function isWellFormed({ models, rules = [], origin }: Crew): boolean {
+export function isWellFormed({ models, rules = [], averageShotSec = 1, origin }: Crew): boolean {
   const { id, version, hash } = origin?.release ?? {};
   const hasRelease = areTexts([id, hash]) && typeof version === "number";
   return (
@@ -43,6 +43,7 @@ export function isWellFormed({ models, rules = [], origin }: Crew): boolean {
     areTexts(Object.values(models)) &&
     Array.isArray(rules) &&
     areTexts(rules) &&
+    averageShotSec > 0 &&
     (origin === undefined || hasRelease)
   );
 }

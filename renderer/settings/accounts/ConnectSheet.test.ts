@@ -44,6 +44,31 @@ test("a key that was refused, or could not be tried, leaves the sheet open with 
   );
 });
 
+test("what waited for the account waits until its key was tried, whatever else is told meanwhile", async () => {
+  const { page, written, press, enter } = await open();
+  await page.evaluate(async () => {
+    const { setKey } = desk.answers;
+    const accounts = await desk.mivo.providers();
+    desk.answers.setKey = async (id, key) => {
+      // Another account's balance was read just then.
+      desk.tell(
+        "onProviders",
+        accounts.map((one) =>
+          one.id === id ? { ...one, connected: true, origin: "pasted" } : one,
+        ),
+      );
+      await new Promise((tried) => setTimeout(tried, 100));
+      return setKey(id, key);
+    };
+  });
+  await press("I have a key…");
+  await enter("wrong");
+  await page.getByRole("alert").getByText("OpenRouter does not take this key").waitFor();
+  expect(await written()).toBe(false);
+  await enter("sk-or-v1-8f2c");
+  await expect.poll(written).toBe(true);
+});
+
 test("a sign-in in the browser goes on with what waited for it", async () => {
   const { page, written, press } = await open();
   await press("Sign in with OpenRouter");

@@ -18,7 +18,8 @@ import "./ConnectSheet.css";
 
 /** A key that was pasted has to be tried once before anything relies on it; OpenRouter has just made the other. */
 const isSound = (account: ProviderInfo | undefined): boolean =>
-  providerConnected(account) && (account.error === undefined || account.origin === "oauth");
+  providerConnected(account) &&
+  (account.origin === "oauth" || (account.checkedAt !== undefined && account.error === undefined));
 
 /** What is made is paid through the creator's own account: a press that needs it asks for it here. */
 export function ConnectSheet({

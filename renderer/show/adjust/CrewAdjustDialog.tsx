@@ -1,5 +1,6 @@
-import { useId, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useId, useMemo, useRef, useState } from "react";
 import { CREW_ROLES } from "../../../shared/crews/crews.ts";
+import { cleanName } from "../../../shared/crews/ownFile.ts";
 import type { CrewAdjustment } from "../../../shared/intents.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
 import { isStaleRefusal } from "../../app/folder.ts";
@@ -42,10 +43,10 @@ function startName(t: Translate, target: AdjustTarget): string {
       return target.file.crew.name ?? "";
     case "new": {
       const name = crewDisplayName(t, { id: target.crew }, target.format);
-      return t("show:crewAdjust.save.defaultNew", { name });
+      return cleanName(t("show:crewAdjust.save.defaultNew", { name }));
     }
     case "show":
-      return t("show:crewAdjust.save.default", { title: showTitleText(target.show) });
+      return cleanName(t("show:crewAdjust.save.default", { title: showTitleText(target.show) }));
   }
 }
 
@@ -81,7 +82,8 @@ export function CrewAdjustDialog({
   const { adjustment, clear } = edits;
   const { models, rules } = adjustment;
   const adjusted = useMemo(() => adjust(reading, edits, catalog), [reading, edits, catalog]);
-  const costs = useCosts(reading, adjusted, catalog);
+  // What is typed is drawn before it is priced.
+  const costs = useCosts(reading, useDeferredValue(adjusted), catalog);
   const { isChanged, yours, kept, refusal, unavailable } = adjusted;
   const crewName = releaseName(t, reading);
 

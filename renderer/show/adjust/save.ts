@@ -1,4 +1,3 @@
-import { crewStamp } from "../../../shared/crews/hashes.ts";
 import type { OwnCrewResult } from "../../../shared/crews/ownAsks.ts";
 import { cleanName, type OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import { cleanRules } from "../../../shared/crews/writerRules.ts";
@@ -6,6 +5,7 @@ import type { CrewAdjustment, IntentOf } from "../../../shared/intents.ts";
 import { inLine } from "../../app/changeLine.ts";
 import { applyAdjustCrew } from "../../app/folder.ts";
 import type { Translate } from "../../app/words.ts";
+import { crewRead } from "../rules/crewChanges.ts";
 import { refreshOwnCrews } from "../state/ownCrews.ts";
 import type { Edits, Reading } from "./adjusting.ts";
 import type { AdjustDone, AdjustTarget } from "./target.ts";
@@ -94,11 +94,11 @@ async function saveNew(
 async function saveOfShow(
   t: Translate,
   { reading, edits, name, saves }: Save,
-  { show }: Target<"show">,
+  { show, project }: Target<"show">,
   adjustment: CrewAdjustment,
 ): Promise<AdjustDone | null> {
   const { written } = reading;
-  const read = { expect: crewStamp(show), from: written.episodes + 1 };
+  const read = crewRead(show, project.productions);
   if (written.isAll) {
     const { file } = accepted(await mivo.saveCrew({ ...read, adjustment, name }));
     const text = t("show:crewAdjust.done.savedOnly", { name: nameOf(file, name) });

@@ -25,14 +25,15 @@ export function titleWords(t: Translate, reading: Reading): string {
 }
 
 export function releaseWords(t: Translate, reading: Reading): string {
-  const { release, crew, format } = reading;
+  const { target, release, crew, format } = reading;
   if (!release) return "";
   const values = {
     name: releaseName(t, reading),
     version: release.version,
     format: t(`show:format.${format}.name`),
   };
-  return crew.name ? t("show:crewAdjust.basedOn", values) : t("show:crewAdjust.release", values);
+  const isOwn = target.kind === "own" || crew.name;
+  return isOwn ? t("show:crewAdjust.basedOn", values) : t("show:crewAdjust.release", values);
 }
 
 export function scopeWords(t: Translate, { target, format, written }: Reading): string {

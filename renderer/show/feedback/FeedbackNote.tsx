@@ -7,7 +7,7 @@ import { useWords } from "../../app/words.ts";
 import { formatShortDate } from "../../ui/dates.ts";
 import { joinWithDots } from "../../ui/dots.ts";
 import { focusNow, keepFocus } from "../../ui/focus.ts";
-import { NewsDot } from "../../ui/NewsDot.tsx";
+import { NewNoteDot } from "../../ui/NewNoteDot.tsx";
 import { Press } from "../../ui/Press.tsx";
 import "./FeedbackNote.css";
 
@@ -67,7 +67,7 @@ export function FeedbackNote({
       {reply && (
         <section>
           <h4>
-            {fresh && <NewsDot />}
+            {fresh && <NewNoteDot />}
             {t("show:feedback.answer", { when: formatShortDate(reply.at) })}
           </h4>
           <p>{reply.text}</p>
@@ -76,7 +76,7 @@ export function FeedbackNote({
       <footer>
         {fixedIn && <span>{t("show:feedback.fixedIn", { version: fixedIn })}</span>}
         {delivery === "unconfirmed" && problem && problem !== "refused" && (
-          <Press small busy={busy} onClick={sendAgain}>
+          <Press small busy={busy && !isAsked} disabled={busy && isAsked} onClick={sendAgain}>
             {t("show:feedback.sendAgain")}
           </Press>
         )}

@@ -2,13 +2,14 @@ import { useId, useState } from "react";
 import { isOwnCrew, type OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import { useAttempt } from "../../app/attempt.ts";
 import { providerConnected } from "../../app/connection.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
 import { openConnectSheet } from "../../app/sheets.ts";
 import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { FIRST_WRITING_STEPS } from "../rules/acts.ts";
 import { type NewShowForm, newShowRequest, tooShort } from "../rules/newShow.ts";
-import { newShowForm } from "../state/newShowForm.ts";
+import { makingShow, newShowForm } from "../state/newShowForm.ts";
 import { refreshOwnCrews } from "../state/ownCrews.ts";
 import { useWriteQuote } from "../state/writeQuote.ts";
 import { isWriterBusy, runWriterSteps } from "../state/writerRun.ts";
@@ -30,7 +31,8 @@ export function WriteShow({
   const { providers, catalog, setProject, toast } = useStore();
   const t = useWords();
   const id = useId();
-  const { attempt, busy } = useAttempt();
+  const { attempt, busy: isAsking } = useAttempt();
+  const busy = makingShow.use() || isAsking;
   const [isTried, setTried] = useState(false);
   const lacking = tooShort(form);
   const request = newShowRequest(form, own);
@@ -46,21 +48,30 @@ export function WriteShow({
     attempt(async () => {
       if (isWriterBusy()) return toast(t("show:page.crewUpdate.wait"), "caution");
       if (!quote?.priced) return quote?.again();
-      const view = await mivo.createShow(request).catch((error) => {
-        // Main takes a crew only as it was shown here.
-        if (isOwnCrew(crew)) void refreshOwnCrews();
-        throw error;
-      });
+      makingShow.set(true);
+      const view = await mivo
+        .createShow(request)
+        .catch((error) => {
+          // Main takes a crew only as it was shown here.
+          if (isOwnCrew(crew)) void refreshOwnCrews();
+          throw error;
+        })
+        .finally(() => makingShow.set(false));
       newShowForm.set(null);
       void runWriterSteps(view.root, quote.priced);
       setProject(view);
     });
 
+  /** The menu may have opened a show meanwhile: then this screen was left, and its words wait here. */
+  const makeAfterConnecting = () => {
+    if (!currentFolderSnapshot() && !makingShow.get()) void make();
+  };
+
   function press(): void {
     setTried(true);
     if (lacking) onTooShort();
     else if (providerConnected(providers.find((one) => one.id === "openrouter"))) void make();
-    else openConnectSheet(make);
+    else openConnectSheet(makeAfterConnecting);
   }
 
   const lack = lacking && t(lacking === "idea" ? "show:new.needsIdea" : "show:new.needsScript");

@@ -39,6 +39,7 @@ test.each<[string, Show, number, string[]]>([
   ["from before crews could change", made({ ...studio, schema: 1 }), 0, []],
   ["without its models", made({ ...studio, models: "all" }), 0, []],
   ["with a model of no name", made({ ...studio, models: { wides: {} } }), 0, []],
+  ["with shots of no length", made({ ...studio, averageShotSec: 0 }), 0, []],
   ["with half an origin", made({ ...studio, origin: { release: {} } }), 0, []],
 ])("what may change of a crew %s", (_name, one, written, changes) => {
   expect(changesOf(one, written)).toEqual(changes);

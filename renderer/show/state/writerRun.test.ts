@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { Draft } from "../../../shared/records.ts";
 import type { AgentNews } from "../../../shared/writer/events.ts";
 import { fakeBridge } from "../../app/bridge.fixture.ts";
-import { holdForRefused } from "../../app/changeLine.ts";
+import { holdForRefused, inLine } from "../../app/changeLine.ts";
 import { folderView } from "../../app/folder.fixture.ts";
 import { setFolderSnapshot } from "../../app/folder.ts";
 import { openConnectSheet } from "../../app/sheets.ts";
@@ -88,6 +88,17 @@ test("nothing more is sent once the show is closed, also after the account is co
   goOn?.();
   await turn();
   expect(answers).toHaveLength(3);
+});
+
+test("nothing is sent into another show that opens while a text is still being saved", async () => {
+  let saved = (): void => {};
+  void inLine(() => new Promise<void>((done) => (saved = done)));
+  const written = runWriterSteps(root, steps);
+  await turn();
+  setFolderSnapshot(folderView({ root: "/elsewhere" }));
+  saved();
+  expect(await written).toBe(false);
+  expect([answers.length, isWriterBusy()]).toEqual([0, false]);
 });
 
 test("nothing is written over a text that could not be saved", async () => {

@@ -51,24 +51,21 @@ let isStarting = false;
 
 /**
  * Writes one step after the other, each over what the one before has landed. False when not all of them were written.
- * `resumed` for what goes on after a sheet: the folder may have been left meanwhile.
+ * Main writes into the folder that is open: another may have been opened while a text was saved, a step was written,
+ * or a sheet stood there.
  */
-export async function runWriterSteps(
-  root: string,
-  steps: readonly PricedStep[],
-  resumed = false,
-): Promise<boolean> {
+export async function runWriterSteps(root: string, steps: readonly PricedStep[]): Promise<boolean> {
   if (isWriterBusy()) return false;
   isStarting = true;
   const isFinished = await finishChanges();
   isStarting = false;
   if (!isFinished) return false;
   for (const [place, priced] of steps.entries()) {
-    if ((place > 0 || resumed) && currentFolderSnapshot()?.root !== root) {
+    if (currentFolderSnapshot()?.root !== root) {
       end(translate("show:writing.left"));
       return false;
     }
-    const rest = () => void runWriterSteps(root, steps.slice(place), true);
+    const rest = () => void runWriterSteps(root, steps.slice(place));
     if (!(await writeStep(root, priced, rest))) return false;
   }
   end();

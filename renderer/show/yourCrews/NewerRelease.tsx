@@ -6,7 +6,6 @@ import type { CrewGroup } from "../../../shared/intents.ts";
 import { useStore } from "../../app/store.tsx";
 import { useLanguage, useWords } from "../../app/words.ts";
 import { crewDisplayName, useCrewReleases } from "../../ui/crews.ts";
-import { NewsDot } from "../../ui/NewsDot.tsx";
 import { Press } from "../../ui/Press.tsx";
 import { CrewAsk } from "../CrewAsk.tsx";
 
@@ -46,7 +45,6 @@ export function NewerRelease({
   return (
     <section className="yourCrewRow-offer">
       <p>
-        <NewsDot />
         {worded.length > 0
           ? t("show:yourCrews.offer", {
               ...{ name, version },

@@ -55,6 +55,19 @@ test("a recorded line drives the mouth where the model can follow it", () => {
   );
 });
 
+test("a mouth that speaks is filmed from the side that its picture shows", () => {
+  const members = { lips: true, line: said, camera: "From behind Ines, over her shoulder" };
+  expect(film(members).prompt).toContain(
+    "medium close-up of Ines, three-quarter toward the camera.",
+  );
+  expect(film(members).prompt).not.toMatch(/behind|shoulder/u);
+});
+
+test("a delivery that ends in a stop is told inside the sentence", () => {
+  const line = { ...said, delivery: "Low, and then lower still." };
+  expect(film({ lips: true, line }).prompt).toContain(', Low, and then lower still: "Twelve."');
+});
+
 test("the shot waits for its read only where that drives it", () => {
   const waits = (members: Partial<Shot>, show?: Partial<Show>) =>
     needsRead(context(show), production([shot("shot_1", members)]), takes, "shot_1");

@@ -16,7 +16,7 @@ import {
   withEpisodeCrew,
 } from "./models.ts";
 import {
-  cameraForSpeaker,
+  cameraOf,
   castWords,
   languageName,
   placeFirstLooks,
@@ -123,7 +123,7 @@ export function clipRequest(
   const episode = withEpisodeCrew(context, production);
   const { show, characters, generations } = episode;
   const staged = stagedShot(episode, production, shotId);
-  const { shot, scene, place, cast, hidden, others, lettering } = staged;
+  const { shot, scene, place, cast, lettering } = staged;
   const crew = crewOf(show);
   const modelKey = clipModelForShot(episode, shot);
   const model = catalogEntryOf(episode, "video", modelKey);
@@ -141,7 +141,7 @@ export function clipRequest(
     style: styleText(episode),
     action: shot.description.trim(),
     // The camera holds still for a mouth that follows a recording.
-    camera: driven ? "" : cameraForSpeaker(shot, hidden, others),
+    camera: driven ? "" : cameraOf(staged),
     cast: castWords(cast),
     place: place?.look ? placeFirstLooks(place.look) : "",
     line: speaks ? saidLine(episode, staged, speaker) : undefined,

@@ -9,6 +9,15 @@ test.each<[description: string, lettering: string[]]>([
   ["It reads EXIT. A man waits.", ["EXIT"]],
   ["A stone with R.I.P. on it.", ["R.I.P"]],
   ["Stamped PRE-PAID on an AZ-4 crate.", ["PRE-PAID"]],
+  [
+    "The board says “LAST BOAT 23:15”, and below: OPEN 9:00-17:00.",
+    ["LAST BOAT 23:15", "OPEN 9:00-17:00"],
+  ],
+  ["Two signs: EXIT: and ROOM 4: KEEP OUT.", ["EXIT", "ROOM 4", "KEEP OUT"]],
+  ["“WHO ARE YOU?” on the mirror. It shouts HELP! A man runs.", ["WHO ARE YOU?", "HELP!"]],
+  ["The sign says ‘KEEP OUT’.", ["KEEP OUT"]],
+  ["A stone: MAUDE REEVE 1961–2024.", ["MAUDE REEVE 1961–2024"]],
+  ["JOE’S BAR & GRILL, and a menu: COFFEE $3.50.", ["JOE’S BAR & GRILL", "COFFEE $3.50"]],
   ["Her McDONALD coat, an A380PLUSx.", []],
 ])("%s", (description, lettering) => {
   expect(letteringIn(description)).toEqual(lettering);

@@ -1,13 +1,14 @@
 /** What is written on a sign, a screen or a letter in frame: a shot's description has it in capitals. */
 
 const LETTER = "[\\p{L}\\p{N}_-]";
-const START = "[\\p{Lu}\\d(]";
-const REST = "[\\p{Lu}\\d'’.,%&()/]*";
-const TOKEN = `(?<!${LETTER})${START}${REST}(?:-[\\p{Lu}\\d]${REST})*(?!${LETTER})`;
-const CANDIDATES = new RegExp(`${TOKEN}(?:(?: [—–-] | )${TOKEN})*`, "gu");
+const START = "[\\p{Lu}\\p{Sc}\\d(#]";
+/** A colon only as in "23:15": any other stands before the words of a sign, or after them. */
+const REST = "(?:[\\p{Lu}\\p{Sc}\\d'’.,!?%&()/]|(?<=\\d):(?=\\d))*";
+const TOKEN = `(?<!${LETTER})${START}${REST}(?:(?:-|(?<=\\d)–(?=\\d))[\\p{Lu}\\d]${REST})*(?!${LETTER})`;
+const CANDIDATES = new RegExp(`${TOKEN}(?:(?: [—–&-] | )${TOKEN})*`, "gu");
 
 /** A sentence ends before a single capital letter, as in "It reads EXIT. I stop". */
-const SENTENCE_END = /(?<=\.) (?=\p{Lu}(?![\p{L}\p{N}_]))/u;
+const SENTENCE_END = /(?<=[.!?]) (?=\p{Lu}(?![\p{L}\p{N}_]))/u;
 const LEAST_CAPITALS = 3;
 /** One by itself may begin any sentence: "A TV hums". */
 const CAPITAL = /(?!(?<!\S).(?!\S))\p{Lu}/gu;
@@ -31,7 +32,7 @@ const wordsIn = (text: string): string[] =>
 export function letteringIn(description: string, names: readonly string[] = []): string[] {
   const pieces = (description.match(CANDIDATES) ?? [])
     .flatMap((candidate) => candidate.split(SENTENCE_END))
-    .map((piece) => piece.replace(/(?<![.,])[.,]+$/u, ""))
+    .map((piece) => piece.replace(/(?<![.,'’])[.,'’]+$/u, ""))
     .filter((piece) => (piece.match(CAPITAL) ?? []).length >= LEAST_CAPITALS);
   const lettering = [...new Set(pieces)];
   if (names.length === 0) return lettering;

@@ -42,6 +42,8 @@ test("a clip is told what the last take got wrong, or what to do from the start"
   expect(withDirection(clip, "slower").prompt.replace(clip.prompt, "")).toBe(
     " The creator's direction for this shot: slower",
   );
+  // A provider refuses half a character.
+  expect(withDirection(clip, `${"x".repeat(399)}🌊`).prompt).not.toMatch(/\p{Surrogate}/u);
   expect(withDirection(clip, " \n")).toBe(clip);
   expect(withDirection(picture, "slower")).toBe(picture);
   expect(withChangeNote(context(), picture, " ", "media/shown.png")).toBe(picture);

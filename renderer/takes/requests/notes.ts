@@ -1,5 +1,5 @@
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
-import { wordsOf } from "../../../shared/words.ts";
+import { oneLine, startOf } from "../../../shared/words.ts";
 import { mostReferences, type RequestContext } from "./models.ts";
 import { asReferences } from "./pictures.ts";
 import { BODY_MATCH, inRow, LIGHT_MATCH, PLACE_MATCH, STYLE_MATCH, sentence } from "./pieces.ts";
@@ -8,7 +8,7 @@ import { BODY_MATCH, inRow, LIGHT_MATCH, PLACE_MATCH, STYLE_MATCH, sentence } fr
 
 export const NOTE_MAX = 400;
 
-const noteOf = (text: string): string => wordsOf(text).join(" ").slice(0, NOTE_MAX);
+const noteOf = (text: string): string => startOf(oneLine(text), NOTE_MAX);
 
 const adding = (request: TakeRequest, lead: string, note: string): TakeRequest => ({
   ...request,

@@ -21,7 +21,7 @@ import {
 } from "./models.ts";
 import {
   BODY_MATCH,
-  cameraForSpeaker,
+  cameraOf,
   castWords,
   characterOf,
   described,
@@ -182,7 +182,7 @@ function shotText({ show, characters }: RequestContext, staged: StagedShot): str
   const speaker = speakerOnCamera(shot, cast);
   const offScreen = heardOnly(staged, characters);
   const restaged = onCameraStaging(shot, speaker);
-  const camera = restaged ?? cameraForSpeaker(shot, hidden, others);
+  const camera = cameraOf(staged);
   const light = sentence(scene?.light ?? "");
   return inRow(
     `A single film still: ${sentence(unquoteLettering(shot.description, lettering))}`,

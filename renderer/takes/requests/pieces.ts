@@ -24,7 +24,7 @@ export const inRow = (...parts: (string | false | undefined)[]): string =>
   parts.filter(Boolean).join(" ");
 
 /** The text without the stop at its end. */
-const unended = (text: string): string => text.trim().replace(/(?<![\s.])[\s.]+$/u, "");
+export const unended = (text: string): string => text.trim().replace(/(?<![\s.])[\s.]+$/u, "");
 
 const ENDED = /[.!?…][»”"’')\]]*$/u;
 
@@ -186,6 +186,10 @@ export function stagedShot(
     lettering: letteringIn(shot.description, scriptNames(show, characters)),
   };
 }
+
+/** As the shot's picture frames it: its clip starts there. */
+export const cameraOf = ({ shot, cast, hidden, others }: StagedShot): string =>
+  onCameraStaging(shot, speakerOnCamera(shot, cast)) ?? cameraForSpeaker(shot, hidden, others);
 
 /** Scripts write names in capitals. */
 const scriptNames = ({ pasted }: Show, characters: readonly Character[]): string[] =>

@@ -14,7 +14,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { own } from "../../../shared/values.ts";
 import { wholeWords, wordsOf } from "../../../shared/words.ts";
 import { type RequestContext, showModel, withEpisodeCrew } from "./models.ts";
-import { inRow, sentence, shotOf, speakerAmong } from "./pieces.ts";
+import { inRow, sentence, shotOf, speakerAmong, unended } from "./pieces.ts";
 
 /** What is heard: the lines, read by their characters' voices, and the music. */
 
@@ -43,7 +43,7 @@ export function shortDelivery(delivery: string): string | undefined {
 
 /** How a line is said, as a clip's model is told. */
 export function deliveryWords(line: SpokenLine | undefined): string[] {
-  const delivery = line?.delivery?.trim();
+  const delivery = unended(line?.delivery ?? "");
   return delivery ? [shortDelivery(delivery) ?? delivery] : [];
 }
 
