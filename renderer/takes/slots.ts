@@ -86,13 +86,13 @@ export function takeFitsSlot(slot: TakeSlot, { links }: Take): boolean {
   }
 }
 
-const newestFirst = (a: Take, b: Take): number =>
+export const newestFirst = (a: Take, b: Take): number =>
   a.createdAt < b.createdAt ? 1 : a.createdAt > b.createdAt ? -1 : 0;
 
 export const takesOfSlot = (slot: TakeSlot, takes: readonly Take[]): Take[] =>
   takes.filter((take) => takeFitsSlot(slot, take)).sort(newestFirst);
 
-const isFinished = (take: Take): take is FinishedTake =>
+export const isFinished = (take: Take): take is FinishedTake =>
   take.status === "succeeded" && take.output !== undefined;
 
 export const finishedTakes = (slot: TakeSlot, takes: readonly Take[]): FinishedTake[] =>

@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { take } from "../../../shared/takes/takes.fixture.ts";
+import { lastFailure } from "./failure.ts";
+
+test.each([
+  [
+    'OpenRouter: failed "The prompt breaks our content policy."',
+    { words: "The prompt breaks our content policy.", refused: true, busy: false },
+  ],
+  ["The model is overloaded.", { words: "The model is overloaded.", refused: false, busy: true }],
+  ["Too many requests: Rate-Limit reached", { refused: false, busy: true }],
+  ["The request was filtered; the model is overloaded.", { refused: true, busy: false }],
+  ["No such file", { words: "No such file", refused: false, busy: false }],
+  [undefined, { words: "", refused: false, busy: false }],
+])("%s", (error, reading) => {
+  const failed = take({ status: "failed", ...(error && { error }) });
+  expect(lastFailure([failed])).toMatchObject({ take: failed, ...reading });
+});
+
+test("only the newest take counts", () => {
+  const failed = take({ id: "a", status: "failed", createdAt: "2026-01-02T00:00:00.000Z" });
+  const at = (day: number, status: "succeeded" | "running" | "uncertain") =>
+    take({ id: "b", status, createdAt: `2026-01-0${day}T00:00:00.000Z` });
+  expect(lastFailure([at(1, "succeeded"), failed])?.take.id).toBe("a");
+  for (const status of ["succeeded", "running", "uncertain"] as const) {
+    expect(lastFailure([failed, at(3, status)])).toBeUndefined();
+  }
+  expect(lastFailure([])).toBeUndefined();
+});
