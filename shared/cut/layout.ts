@@ -64,7 +64,7 @@ interface OwnSound extends PlacedSound {
   fast?: FastStretch;
 }
 
-interface PlacedClip {
+export interface PlacedClip {
   path: string;
   /** The length of the file. */
   sec: number;
