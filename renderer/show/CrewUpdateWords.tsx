@@ -1,8 +1,9 @@
+import { modelWords } from "../../shared/catalog/names.ts";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import type { CrewUpdateResult } from "../../shared/crews/merge.ts";
 import type { Show } from "../../shared/records.ts";
 import { useWords } from "../app/words.ts";
-import { groupValueWords, modelWords } from "./rules/crewWords.ts";
+import { groupValueWords } from "./rules/crewWords.ts";
 
 interface Described {
   show: Show;

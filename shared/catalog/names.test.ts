@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { seedream } from "./fixtures.ts";
-import { makerName, modelRef, shortLabel, takeModelName, vendorOf } from "./names.ts";
+import { makerName, modelRef, modelWords, shortLabel, takeModelName, vendorOf } from "./names.ts";
 import { findProvider, providerName, providerOffered, providerSpec } from "./providers.ts";
 import type { Catalog } from "./types.ts";
 
@@ -45,12 +45,20 @@ test("a label names who serves the model, or on OpenRouter who made it, and neve
   expect(makerName("GOOGLE Veo", google)).toBe("GOOGLE Veo");
 });
 
+const none: Catalog = { image: [], video: [], voice: [], music: [], text: [], fetchedAt: "" };
+
+test.each([
+  [seedream.key, "Seedream 5.0 Pro · BytePlus"],
+  ["openrouter:acme/model:x", "acme/model:x"],
+])("the key %s reads %s, also where it is not listed", (key, name) => {
+  expect(modelWords(key, { ...none, image: [seedream] })).toBe(name);
+});
+
 test("a take keeps its model's name when the catalog no longer lists the model", () => {
-  const catalog: Catalog = { image: [], video: [], voice: [], music: [], text: [], fetchedAt: "" };
   const take = { kind: "video", model: "gone", modelLabel: "Gone 1" } as const;
-  expect(takeModelName({ ...take, provider: "byteplus" }, catalog)).toBe("Gone 1 · BytePlus");
-  expect(takeModelName({ ...take, provider: "openrouter" }, catalog)).toBe("Gone 1");
-  expect(takeModelName(take, catalog)).toBe("Gone 1");
+  expect(takeModelName({ ...take, provider: "byteplus" }, none)).toBe("Gone 1 · BytePlus");
+  expect(takeModelName({ ...take, provider: "openrouter" }, none)).toBe("Gone 1");
+  expect(takeModelName(take, none)).toBe("Gone 1");
   // As a record edited by hand may have it.
-  expect(takeModelName({ provider: "byteplus", model: "gone" }, catalog)).toBe("gone · BytePlus");
+  expect(takeModelName({ provider: "byteplus", model: "gone" }, none)).toBe("gone · BytePlus");
 });

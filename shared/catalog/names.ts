@@ -42,6 +42,14 @@ export function makerName(label: string, model?: Made): string {
   return vendor === "" || named ? label : `${vendor} · ${label}`;
 }
 
+/** The name of a model that a record names by its key alone. */
+export function modelWords(key: string, catalog: Catalog | undefined): string {
+  const { image = [], video = [], voice = [], music = [], text = [] } = catalog ?? {};
+  const media = [...image, ...video, ...voice, ...music].find((model) => model.key === key);
+  if (media) return makerName(media.label, media);
+  return text.find((model) => model.key === key)?.label ?? modelRef(key).model;
+}
+
 /** A stored take is read for its status and its amounts: the rest may have been edited away. */
 type MadeTake = Partial<Pick<Take, "kind" | "provider" | "model" | "modelLabel">>;
 

@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { modelWords } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { CrewAdjustment } from "../../../shared/intents.ts";
 import type { Crew, CrewRole, FormatId } from "../../../shared/records.ts";
@@ -8,7 +9,6 @@ import { OpensIcon } from "../../ui/icons.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { WithAmount } from "../../ui/WithAmount.tsx";
-import { modelWords } from "../rules/crewWords.ts";
 import { AdjustRow } from "./AdjustRow.tsx";
 import { RoleModelMenu } from "./RoleModelMenu.tsx";
 import { catalogOffersModel, isOptional, type RoleCost, roleLabel, sameWords } from "./roles.ts";

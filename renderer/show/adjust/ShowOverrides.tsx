@@ -1,8 +1,8 @@
+import { modelWords } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { ShowModels } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
-import { modelWords } from "../rules/crewWords.ts";
 import type { Cleared } from "./adjusting.ts";
 import "./ShowOverrides.css";
 

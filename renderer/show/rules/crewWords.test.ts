@@ -9,7 +9,6 @@ import { catalog } from "../../takes/takes.fixture.ts";
 import {
   crewChoiceWords,
   groupValueWords,
-  modelWords,
   ownCrewBlurb,
   ownCrewTitles,
   releaseNotesText,
@@ -57,13 +56,6 @@ test.each([
   ],
 ])("a crew of one's own says how far it went from Mivo's", (crew, blurb) => {
   expect(ownCrewBlurb(translate, own("a", "film", { ...crew, id: "a" }))).toBe(blurb);
-});
-
-test.each([
-  ["openrouter:openai/gpt-image-2.5-sunburst", "GPT Image 2.5 Sunburst"],
-  ["openrouter:acme/model:x", "acme/model:x"],
-])("%s is called %s", (key, name) => {
-  expect(modelWords(key, catalog)).toBe(name);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { makerName, modelRef } from "../../../shared/catalog/names.ts";
+import { modelWords } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import { changedGroups } from "../../../shared/crews/adjust.ts";
 import {
@@ -49,15 +49,6 @@ export function ownCrewBlurb(t: Translate, { format, crew }: OwnCrewFile): strin
   return count === 0
     ? t("show:new.crewOwnSameAt", { name, resolution })
     : t("show:new.crewOwnBlurbAt", { name, resolution, changes });
-}
-
-/* Models */
-
-export function modelWords(key: string, catalog: Catalog | undefined): string {
-  const { image = [], video = [], voice = [], music = [], text = [] } = catalog ?? {};
-  const media = [...image, ...video, ...voice, ...music].find((model) => model.key === key);
-  if (media) return makerName(media.label, media);
-  return text.find((model) => model.key === key)?.label ?? modelRef(key).model;
 }
 
 /* Updates */
