@@ -1,7 +1,7 @@
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useId } from "react";
 import type { inLine } from "../app/changeLine.ts";
 import { joinClasses } from "./classes.ts";
-import { type ShowText, useDraftField, useShowText } from "./draftField.ts";
+import { onOneLine, type ShowText, useDraftField, useShowText } from "./draftField.ts";
 import { Field, TextArea } from "./Field.tsx";
 import { keyOf } from "./keys.ts";
 import { StaleNotice } from "./StaleNotice.tsx";
@@ -67,22 +67,36 @@ function ReadText({
 
 function WrittenText({
   text,
-  label,
-  multiline = false,
-  wrap = false,
   required = false,
-  saysKeep = false,
   line,
   ...attributes
 }: Omit<EditableTextProps, "writable" | "nothing">) {
-  const noticeId = useId();
+  const isOneLine = attributes.wrap && !attributes.multiline;
 
   function tidy(written: string): string | undefined {
-    const isOneLine = wrap && !multiline;
-    const tidied = (isOneLine ? written.replace(/\s*\n\s*/g, " ") : written).trim();
+    const tidied = isOneLine ? onOneLine(written) : written.trim();
     return required && !tidied ? undefined : tidied;
   }
-  const { field, draft, setDraft, refusal, now, blur, drop } = useDraftField(text, tidy, line);
+  return <DraftText {...attributes} written={useDraftField(text, tidy, line)} />;
+}
+
+/** The field of a text that is being written, and its notice. */
+export function DraftText({
+  written: { field, draft, setDraft, refusal, now, blur, drop },
+  label,
+  multiline = false,
+  wrap = false,
+  saysKeep = false,
+  staysOnEscape = false,
+  "aria-describedby": hintId,
+  ...attributes
+}: Attributes &
+  Pick<EditableTextProps, "label" | "multiline" | "wrap" | "saysKeep" | "inPlace"> & {
+    written: ReturnType<typeof useDraftField>;
+    /** Escape puts its text back, and does not leave it. */
+    staysOnEscape?: boolean;
+  }) {
+  const noticeId = useId();
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
     const key = keyOf(event);
@@ -90,7 +104,7 @@ function WrittenText({
     else if (key !== "Mod+Enter" && (key !== "Enter" || multiline)) return;
     event.preventDefault();
     event.stopPropagation();
-    event.currentTarget.blur();
+    if (key !== "Escape" || !staysOnEscape) event.currentTarget.blur();
   }
 
   const Control = multiline || wrap ? TextArea : Field;
@@ -103,7 +117,7 @@ function WrittenText({
         ref={field}
         value={draft}
         aria-label={label}
-        aria-describedby={refusal === undefined ? undefined : noticeId}
+        aria-describedby={refusal === undefined ? hintId : joinClasses(noticeId, hintId)}
         onChange={(event) => setDraft(event.currentTarget.value)}
         onKeyDown={onKeyDown}
         onBlur={({ currentTarget, relatedTarget }) => {

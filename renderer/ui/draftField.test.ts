@@ -136,7 +136,7 @@ test("a text that could not be written stays in its field, and is saved when tha
 test("a field that is gone saves its text, tells a failure, and holds nobody up", async () => {
   const [saved, refused] = [field(), field()];
   saved.write(logline, "New line");
-  refused.write(title, "Mine");
+  refused.write({ ...title, unsaved: (text) => `“${text}” was not saved.` }, "Mine");
   put({ title: "Theirs" });
   setFolderSnapshot(view());
   for (const one of [saved, refused]) {
@@ -145,7 +145,7 @@ test("a field that is gone saves its text, tells a failure, and holds nobody up"
   }
   expect(await finishChanges()).toBe(true);
   expect(show).toMatchObject({ title: "Theirs", logline: "New line" });
-  expect(failed).toHaveBeenCalledTimes(1);
+  expect(failed.mock.calls).toEqual([["“Mine” was not saved."]]);
 });
 
 test("a text belongs to the folder in which it was written", async () => {

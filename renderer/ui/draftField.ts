@@ -19,8 +19,10 @@ import { bridgeErrorText } from "./wording/refusals.ts";
 export interface ShowText {
   /** Nothing where its record is gone. */
   read(view: ProjectView): string | undefined;
-  /** The change that puts another text there. */
-  write(view: ProjectView, text: string): WindowIntent;
+  /** The change that puts another text there, over the one that the creator saw. */
+  write(view: ProjectView, text: string, seen: string | undefined): WindowIntent;
+  /** Tells of a text that somebody else's kept out, once its field and so its notice are gone. */
+  unsaved?(text: string): string;
 }
 
 /** What the creator saw when they began to write over it. */
@@ -43,11 +45,13 @@ interface Draft {
 /** A text as it is to stand in the record; none where that keeps its own. */
 type Tidy = (text: string) => string | undefined;
 
+export const onOneLine = (text: string): string => text.replace(/\s*\n\s*/g, " ").trim();
+
 interface DraftDeps {
   /** Leads to the field, and so to its notice. */
   show(): void;
   /** Told what no notice tells, or not well enough. */
-  failed(error: unknown): void;
+  failed(words: string): void;
 }
 
 const textNow = (place: ShowText): string | undefined => {
@@ -66,7 +70,7 @@ async function put({ place, text: seen, rev }: Base, text: string, apply: Apply)
     if (now === text) return newest;
     const isUntouched = now === seen;
     try {
-      const change = (view: ProjectView) => place.write(view, text);
+      const change = (view: ProjectView) => place.write(view, text, seen);
       return (await apply(change, { rev: isUntouched ? newest : rev })).rev;
     } catch (error) {
       if (!isUntouched || !isStaleRefusal(error) || currentRev() === newest) throw error;
@@ -96,12 +100,14 @@ export function createDraft({ show, failed }: DraftDeps) {
 
   function refuse(error: unknown, from: Base, refused: string): void {
     from.refused = true;
-    if (isGone || !isStaleRefusal(error)) failed(error);
+    const words = bridgeErrorText(error);
+    const isStale = isStaleRefusal(error);
+    if (isGone || !isStale) failed((isStale && from.place.unsaved?.(refused)) || words);
     if (isGone) return;
     base = baseOf(from.place);
     release();
     release = holdForRefused(show);
-    draft.set({ text: draft.get().text ?? refused, refusal: bridgeErrorText(error) });
+    draft.set({ text: draft.get().text ?? refused, refusal: words });
   }
 
   async function save(from: Base, text: string, line: typeof inLine): Promise<void> {
@@ -162,7 +168,7 @@ export function useDraftField(place: ShowText, tidy: Tidy, line?: typeof inLine)
   const [draft] = useState(() =>
     createDraft({
       show: () => field.current?.focus(),
-      failed: (error) => toast(bridgeErrorText(error), "error"),
+      failed: (words) => toast(words, "error"),
     }),
   );
   const { text, refusal } = draft.use();

@@ -5,12 +5,15 @@ export function InspectorSection({
   title,
   sentence,
   label,
+  corner,
   children,
 }: {
   title: ReactNode;
   sentence?: ReactNode;
   /** Its name, where that is more than its title. */
   label?: string;
+  /** A press at the end of its title's line, as one that closes it. */
+  corner?: ReactNode;
   children?: ReactNode;
 }) {
   const titleId = useId();
@@ -19,6 +22,7 @@ export function InspectorSection({
       className="inspectorSection"
       {...(label === undefined ? { "aria-labelledby": titleId } : { "aria-label": label })}
     >
+      {corner && <div className="inspectorSection-corner">{corner}</div>}
       <h2 id={titleId}>{title}</h2>
       {sentence && <p className="inspectorSection-sentence">{sentence}</p>}
       {children}
