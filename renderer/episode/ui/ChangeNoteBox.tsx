@@ -1,10 +1,8 @@
-import { type KeyboardEvent, useId, useState } from "react";
+import { useId } from "react";
 import type { Take } from "../../../shared/records.ts";
-import { NOTE_MAX } from "../../takes/requests/notes.ts";
-import { TextArea } from "../../ui/Field.tsx";
-import { keyOf } from "../../ui/keys.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { CeilingNotice } from "./CeilingNotice.tsx";
+import { NoteField, useNote } from "./NoteField.tsx";
 import { RunningTakeStatus } from "./RunningTakeStatus.tsx";
 import "./ChangeNoteBox.css";
 
@@ -35,43 +33,20 @@ export function ChangeNoteBox({
   ceiling,
   hint,
 }: ChangeNote) {
-  const [fieldId, belowId] = [useId(), useId()];
-  const [note, setNote] = useState("");
-  const [made, setMade] = useState(running?.id);
-  if (running?.id !== made) {
-    setMade(running?.id);
-    if (running) setNote("");
-  }
+  const belowId = useId();
+  const [note, setNote] = useNote(running);
   const isBlank = note.trim() === "";
   const canSend = !disabled && !isBlank && !running;
   const isBelow = ceiling !== undefined || hint !== undefined;
 
-  function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>): void {
-    const key = keyOf(event);
-    if (key === "Mod+Enter") {
-      event.preventDefault();
-      if (canSend && typeof usd === "number") onSend(note);
-    } else if (key === "Escape" && note !== "") {
-      // The sheet around it stays open.
-      event.preventDefault();
-      event.stopPropagation();
-      event.currentTarget.blur();
-    }
-  }
-
   return (
     <div className="changeNoteBox">
-      <label htmlFor={fieldId}>{label}</label>
-      <TextArea
-        id={fieldId}
+      <NoteField
+        {...{ label, placeholder, note }}
         rows={2}
-        maxLength={NOTE_MAX}
-        spellCheck
-        placeholder={placeholder}
-        value={note}
         aria-describedby={isBelow ? belowId : undefined}
-        onChange={(event) => setNote(event.currentTarget.value)}
-        onKeyDown={onKeyDown}
+        onNote={setNote}
+        onSend={() => canSend && typeof usd === "number" && onSend(note)}
       />
       <div className="changeNoteBox-press">
         {running ? (
