@@ -13,7 +13,7 @@ const as = (who: VoiceSound["who"], age: VoiceSound["age"], sound: string): Voic
 });
 
 /** How the premade voices sound, for models that speak a line themselves. */
-export const VOICE_DESCRIPTIONS: Readonly<Record<string, VoiceSound>> = {
+export const VOICE_DESCRIPTIONS = {
   george: as("man", "middle-aged", "warm British storyteller"),
   sarah: as("woman", "young", "confident, reassuring American"),
   adam: as("man", "middle-aged", "deep, firm American"),
@@ -35,4 +35,9 @@ export const VOICE_DESCRIPTIONS: Readonly<Record<string, VoiceSound>> = {
   river: as("person", "middle-aged", "relaxed, neutral American"),
   roger: as("man", "middle-aged", "laid-back, resonant American"),
   will: as("man", "young", "relaxed, optimistic American"),
-};
+} satisfies Record<string, VoiceSound>;
+
+export type PremadeVoice = keyof typeof VOICE_DESCRIPTIONS;
+
+export const isPremadeVoice = (id: string): id is PremadeVoice =>
+  Object.hasOwn(VOICE_DESCRIPTIONS, id);

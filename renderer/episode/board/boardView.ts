@@ -27,5 +27,6 @@ export interface BoardActs {
   draw(item: WorkItem, replace: boolean): void;
   /** Draws a picture again, changed as the note says. */
   change(item: WorkItem, note: string, shownPath: string): void;
-  read(items: readonly WorkItem[], replace: boolean): void;
+  /** Whether any was sent. */
+  read(items: readonly WorkItem[], replace: boolean): Promise<boolean>;
 }

@@ -1,0 +1,53 @@
+import { expect, test } from "vitest";
+import { mediaModel } from "../../../shared/catalog/fixtures.ts";
+import type { MediaModel } from "../../../shared/catalog/types.ts";
+import { catalog } from "../../takes/takes.fixture.ts";
+import { sameVoice, voiceCatalogue, voiceChoice, voiceLabel } from "./voices.ts";
+
+const speech = (id: string, voices: string[], more: Partial<MediaModel> = {}): MediaModel =>
+  mediaModel("voice", id, { kind: "voice", perThousandChars: 0.08 }, { voices, ...more });
+
+const listed = (...voice: MediaModel[]) =>
+  voiceCatalogue({ ...catalog, voice }).map(({ model, voices }) => [
+    model.id,
+    ...voices.map(({ name }) => name),
+  ]);
+
+test("the premade voices come first, in the order of the ones most asked for", () => {
+  const premade = speech("elevenlabs/eleven-v4", ["Zoe", "will", "Sarah", "george"]);
+  expect(listed(speech("a/other", ["kore"]), premade)).toEqual([
+    ["elevenlabs/eleven-v4", "George", "Sarah", "Will", "Zoe"],
+    ["a/other", "Kore"],
+  ]);
+});
+
+test("models without names for their voices, or with another's voices, are left out", () => {
+  const all = [
+    speech("b/same", ["Puck", "kore"], { label: "B" }),
+    speech("a/first", ["kore", "puck"], { label: "A" }),
+    speech("codes", ["v_1", "v_2", "ash"]),
+    speech("half", ["v_1", "ash"]),
+    speech("silent", []),
+    speech("direct", ["will"], { provider: "elevenlabs" }),
+  ];
+  expect(listed(...all)).toEqual([
+    ["a/first", "Kore", "Puck"],
+    ["half", "v_1", "Ash"],
+  ]);
+});
+
+test("a voice that was chosen is known again, of the model that it was chosen from", () => {
+  const groups = voiceCatalogue({
+    ...catalog,
+    voice: [speech("one", ["kore"]), speech("two", ["kore", "puck"])],
+  });
+  const [one, two] = groups.flatMap(({ voices }) => voices[0] ?? []);
+  if (!one || !two) throw new Error("no voices");
+  const chosen = voiceChoice(one);
+  expect([sameVoice(chosen, one), sameVoice(chosen, two)]).toEqual([true, false]);
+  expect(sameVoice({ ...chosen, provider: "elevenlabs" }, one)).toBe(false);
+  expect([voiceLabel(chosen), voiceLabel({ voiceId: "Bill", name: "Bill" })]).toEqual([
+    "Kore",
+    "Bill — wise, steady American, older",
+  ]);
+});
