@@ -6,6 +6,8 @@ interface MenuItemProps extends Omit<ComponentProps<"button">, "onSelect"> {
   onSelect(): void;
   /** Given for one of several that may be chosen. */
   checked?: boolean;
+  /** Others may be checked beside it. */
+  many?: boolean;
   /** Where others have their check. */
   icon?: ReactNode;
   /** Its name when that is not the text shown. */
@@ -18,6 +20,7 @@ interface MenuItemProps extends Omit<ComponentProps<"button">, "onSelect"> {
 export const MenuItem = ({
   onSelect,
   checked,
+  many,
   icon,
   label,
   right,
@@ -30,7 +33,7 @@ export const MenuItem = ({
     {...attributes}
     {...(checked === undefined
       ? { role: "menuitem" }
-      : { role: "menuitemradio", "aria-checked": checked })}
+      : { role: many ? "menuitemcheckbox" : "menuitemradio", "aria-checked": checked })}
     aria-label={label}
     className={joinClasses("menuItem", className)}
     onClick={onSelect}

@@ -9,6 +9,8 @@ interface MenuPressProps extends PressProps {
   /** Its items; each chooses whether the menu closes then. */
   items: (close: () => void) => ReactNode;
   layer?: "page" | "dialog";
+  /** Shows that it opens. */
+  mark?: ReactNode;
 }
 
 /** A press that opens and closes a menu. */
@@ -16,6 +18,7 @@ export function MenuPress({
   menu,
   items,
   layer = "page",
+  mark = <OpensIcon />,
   children,
   ...attributes
 }: MenuPressProps) {
@@ -32,7 +35,7 @@ export function MenuPress({
         onClick={() => setOpen(!isOpen)}
       >
         {children}
-        <OpensIcon />
+        {mark}
       </Press>
       {isOpen && (
         <Menu anchor={ref} label={menu} layer={layer} onClose={close}>

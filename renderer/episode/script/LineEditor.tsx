@@ -1,0 +1,56 @@
+import type { Character, Shot } from "../../../shared/records.ts";
+import { useWords } from "../../app/words.ts";
+import { EditableText } from "../../ui/EditableText.tsx";
+import { SpeakerMenu } from "./SpeakerMenu.tsx";
+import type { ShotEdits } from "./shotEdits.ts";
+import "./LineEditor.css";
+
+/** What is said in a shot, by whom and how. */
+export function LineEditor({
+  shot: { line },
+  n,
+  characters,
+  writable,
+  edits,
+}: {
+  shot: Shot;
+  n: number;
+  characters: readonly Character[];
+  writable: boolean;
+  edits: ShotEdits;
+}) {
+  const t = useWords();
+  if (!line) return null;
+  const who =
+    characters.find(({ id }) => id === line.characterId)?.name ?? t("episode:script.narrator");
+  return (
+    <div className="lineEditor">
+      <div className="lineEditor-head">
+        {writable ? <SpeakerMenu {...{ line, n, who, characters, edits }} /> : <b>{who}</b>}
+        {line.offScreen && <span>{t("episode:script.offScreen")}</span>}
+        {line.through && <span>{t(`episode:script.through.${line.through}`)}</span>}
+        {(writable || line.delivery?.trim()) && (
+          <em>
+            (
+            <EditableText
+              {...edits.lineText("delivery")}
+              className="lineEditor-delivery"
+              label={t("episode:script.delivery", { n })}
+              placeholder={t("episode:script.deliveryPlaceholder")}
+              writable={writable}
+              wrap
+            />
+            )
+          </em>
+        )}
+      </div>
+      <EditableText
+        {...edits.lineText("text")}
+        label={t("episode:script.lineText", { n, who })}
+        placeholder={t("episode:script.linePlaceholder")}
+        writable={writable}
+        multiline
+      />
+    </div>
+  );
+}

@@ -1,0 +1,33 @@
+import type { Shot } from "../../../shared/records.ts";
+import { useWords } from "../../app/words.ts";
+import { EditableText } from "../../ui/EditableText.tsx";
+import { HeardIcon } from "../../ui/icons.ts";
+import type { ShotEdits } from "./shotEdits.ts";
+import "./ShotSoundNote.css";
+
+export function ShotSoundNote({
+  shot,
+  n,
+  writable,
+  edits,
+}: {
+  shot: Shot;
+  n: number;
+  writable: boolean;
+  edits: ShotEdits;
+}) {
+  const t = useWords();
+  if (!writable && !shot.sound?.trim()) return null;
+  return (
+    <div className="shotSoundNote">
+      <HeardIcon />
+      <EditableText
+        {...edits.text("sound")}
+        label={t("episode:script.sound", { n })}
+        placeholder={t("episode:script.soundPlaceholder")}
+        writable={writable}
+        multiline
+      />
+    </div>
+  );
+}

@@ -1,0 +1,68 @@
+import { memo } from "react";
+import type { Character, Shot, ShowPlace } from "../../../shared/records.ts";
+import { useWords } from "../../app/words.ts";
+import { EditableText } from "../../ui/EditableText.tsx";
+import { MoreIcon } from "../../ui/icons.ts";
+import { Press } from "../../ui/Press.tsx";
+import { CameraChip } from "./CameraChip.tsx";
+import { LineEditor } from "./LineEditor.tsx";
+import { ShotSoundNote } from "./ShotSoundNote.tsx";
+import type { ShotEdits } from "./shotEdits.ts";
+import { WhereChip } from "./WhereChip.tsx";
+import { WhoChip } from "./WhoChip.tsx";
+import "./ShotWords.css";
+
+/** What the script says of a shot. Only another text of its own draws it again. */
+export const ShotWords = memo(function ShotWords({
+  characters,
+  places,
+  hasSound,
+  ...field
+}: {
+  shot: Shot;
+  n: number;
+  characters: readonly Character[];
+  places: readonly ShowPlace[];
+  /** Whether the script says what is heard. */
+  hasSound: boolean;
+  writable: boolean;
+  edits: ShotEdits;
+}) {
+  const t = useWords();
+  const { shot, n, writable, edits } = field;
+  const addLine = () =>
+    edits.change(({ line, characters: there }) => {
+      const characterId = characters.find(({ id }) => there.includes(id))?.id;
+      return { line: line ?? { ...(characterId && { characterId }), text: "" } };
+    });
+  return (
+    <div className="shotWords">
+      <EditableText
+        {...edits.text("description")}
+        label={t("episode:script.see", { n })}
+        placeholder={t("episode:script.seePlaceholder")}
+        writable={writable}
+        multiline
+      />
+      <div className="shotWords-chips">
+        <WhoChip {...field} characters={characters} />
+        <WhereChip {...field} places={places} />
+        <CameraChip {...field} />
+        {writable && !shot.line && (
+          <Press
+            look="quiet"
+            small
+            className="shotChip"
+            aria-label={t("episode:script.addLine", { n })}
+            onClick={addLine}
+          >
+            <MoreIcon />
+            {t("episode:script.addLineShort")}
+          </Press>
+        )}
+      </div>
+      {hasSound && <ShotSoundNote {...field} />}
+      <LineEditor {...field} characters={characters} />
+    </div>
+  );
+});

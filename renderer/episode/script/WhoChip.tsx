@@ -1,0 +1,51 @@
+import type { Character, Shot } from "../../../shared/records.ts";
+import { useWords } from "../../app/words.ts";
+import { PersonIcon } from "../../ui/icons.ts";
+import { MenuItem } from "../../ui/MenuItem.tsx";
+import { ShotChip } from "./ShotChip.tsx";
+import type { ShotEdits } from "./shotEdits.ts";
+
+export function WhoChip({
+  shot,
+  n,
+  characters,
+  writable,
+  edits,
+}: {
+  shot: Shot;
+  n: number;
+  characters: readonly Character[];
+  writable: boolean;
+  edits: ShotEdits;
+}) {
+  const t = useWords();
+  const names = shot.characters.flatMap(
+    (id) => characters.find((character) => character.id === id)?.name ?? [],
+  );
+  const who = names.join(", ") || t("episode:script.nobody");
+  const toggle = (id: string) =>
+    edits.change(({ characters: there }) => ({
+      characters: there.includes(id) ? there.filter((one) => one !== id) : [...there, id],
+    }));
+  return (
+    <ShotChip
+      icon={<PersonIcon />}
+      words={who}
+      writable={writable}
+      label={t("episode:script.whoLabel", { n, who })}
+      menu={t("episode:script.whoMenu", { n })}
+      items={() =>
+        characters.map(({ id, name }) => (
+          <MenuItem
+            key={id}
+            many
+            checked={shot.characters.includes(id)}
+            onSelect={() => void toggle(id)}
+          >
+            {name}
+          </MenuItem>
+        ))
+      }
+    />
+  );
+}

@@ -1,0 +1,14 @@
+/** How long a shot may be, as the creator writes it. */
+
+export const LEAST_SECONDS = 0.5;
+export const MOST_SECONDS = 30;
+
+export const holdSeconds = (seconds: number): number =>
+  Math.min(MOST_SECONDS, Math.max(LEAST_SECONDS, seconds));
+
+/** To the half second. Null for what is no number. */
+export function parseShotSeconds(text: string): number | null {
+  const written = text.trim().replace(",", ".");
+  const seconds = written === "" ? Number.NaN : Number(written);
+  return Number.isFinite(seconds) ? holdSeconds(Math.round(seconds * 2) / 2) : null;
+}
