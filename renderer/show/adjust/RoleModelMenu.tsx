@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useMemo, useState } from "react";
+import { type RefObject, useEffect, useMemo, useState } from "react";
 import { makerName } from "../../../shared/catalog/names.ts";
 import { providerName } from "../../../shared/catalog/providers.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
@@ -12,6 +12,7 @@ import { Field } from "../../ui/Field.tsx";
 import { OpensIcon } from "../../ui/icons.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Menu } from "../../ui/Menu.tsx";
+import { MenuHeading } from "../../ui/MenuHeading.tsx";
 import { MenuItem } from "../../ui/MenuItem.tsx";
 import { formatUsd } from "../../ui/money.ts";
 import { findingsOf } from "../rules/findings.ts";
@@ -117,7 +118,7 @@ export function RoleModelMenu({
           </>
         ) : (
           <>
-            <MenuGroupHeading
+            <MenuHeading
               words={t("show:crewAdjust.menu.mivo", { name: crewName })}
               aside={role !== "text" && aside}
             />
@@ -125,7 +126,7 @@ export function RoleModelMenu({
             {items(groups.pick)}
             {pick && same}
             {groups.tested.length > 0 && (
-              <MenuGroupHeading words={t("show:crewAdjust.menu.tested")} />
+              <MenuHeading words={t("show:crewAdjust.menu.tested")} />
             )}
             {items(groups.tested)}
             {groups.others.length > 0 && (
@@ -151,14 +152,6 @@ export function RoleModelMenu({
     </Menu>
   );
 }
-
-/** Not read out: each item says for itself what it is. */
-const MenuGroupHeading = ({ words, aside }: { words: string; aside?: ReactNode }) => (
-  <p aria-hidden className="roleModelMenu-heading">
-    <span>{words}</span>
-    <span>{aside}</span>
-  </p>
-);
 
 function ModelItem({
   model,
