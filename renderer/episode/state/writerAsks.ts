@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useEffect, useEffectEvent, useState } from "react";
 import { writingBasis } from "../../../shared/crews/copies.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
+import type { HandlerResult, LandedRun } from "../../../shared/handlerResult.ts";
 import type { Draft } from "../../../shared/records.ts";
 import type { AgentTask } from "../../../shared/task.ts";
 import { type WriteAsk, type WritingQuote, writingTask } from "../../../shared/writer/asks.ts";
@@ -18,20 +19,25 @@ import { pushUndo } from "./undo.ts";
 
 const TYPING_MS = 250;
 
-/** Not known while it is read; null where it can't be. An ask with other words keeps the last one until then. */
-export function useAskQuote(ask: WriteAsk | undefined): WritingQuote | null | undefined {
-  const { file, productions } = useProject();
+/**
+ * Asked once `wanted` has stood for a moment, and again with newer prices. Not known while it is read, null where it
+ * can't be; the last one stays until then, as long as its basis does.
+ */
+export function useQuote<Quote>(
+  wanted: string | undefined,
+  basis: string,
+  ask: () => Promise<Quote>,
+): Quote | null | undefined {
   const { catalog } = useStore();
-  const [read, setRead] = useState<{ basis: string; quote: WritingQuote | null }>();
-  const basis = ask ? writingBasis(file.show, productions, writingTask(ask)) : "";
-  const wanted = ask && JSON.stringify(ask);
+  const [read, setRead] = useState<{ basis: string; quote: Quote | null }>();
+  const askNow = useEffectEvent(ask);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: newer prices ask anew.
   useEffect(() => {
     if (wanted === undefined) return;
     let isReplaced = false;
     const asking = setTimeout(async () => {
-      const quote = await mivo.quoteWrite(JSON.parse(wanted)).catch(() => null);
+      const quote = await askNow().catch(() => null);
       if (!isReplaced) setRead({ basis, quote });
     }, TYPING_MS);
     return () => {
@@ -40,7 +46,13 @@ export function useAskQuote(ask: WriteAsk | undefined): WritingQuote | null | un
     };
   }, [wanted, basis, catalog?.fetchedAt]);
 
-  return ask && read?.basis === basis ? read.quote : undefined;
+  return wanted !== undefined && read?.basis === basis ? read.quote : undefined;
+}
+
+export function useAskQuote(ask: WriteAsk | undefined): WritingQuote | null | undefined {
+  const { file, productions } = useProject();
+  const basis = ask ? writingBasis(file.show, productions, writingTask(ask)) : "";
+  return useQuote(ask && JSON.stringify(ask), basis, async () => ask && mivo.quoteWrite(ask));
 }
 
 /* What is under way */
@@ -104,14 +116,27 @@ export async function runWriteAsk(
 ): Promise<boolean> {
   const view = currentFolderSnapshot();
   if (usd == null || !view) return false;
-  const ended = await runOnce(view.root, writingTask(ask), async () => {
+  return runPaid(toast, view.root, writingTask(ask), async () => {
+    const answer = await mivo.write(ask, usd, basis);
+    // Undoing a whole episode would remove it.
+    if (answer.ok && ask.what === "rewrite") {
+      pushUndo(episodeKey(view, ask.productionId), answer.inverse);
+    }
+    return answer;
+  });
+}
+
+/** Once, whichever screen it is pressed on. Whether it ended well: otherwise the creator was told why. */
+export async function runPaid(
+  toast: StoreValue["toast"],
+  root: string,
+  task: AgentTask,
+  run: () => Promise<HandlerResult<LandedRun>>,
+): Promise<boolean> {
+  const ended = await runOnce(root, task, async () => {
     if (!(await finishChanges())) return false;
     try {
-      const answer = await mivo.write(ask, usd, basis);
-      // Undoing a whole episode would remove it.
-      if (answer.ok && ask.what === "rewrite") {
-        pushUndo(episodeKey(view, ask.productionId), answer.inverse);
-      }
+      const answer = await run();
       if (answer.ok) return true;
       if (answer.code === "connect") requestSettings("openrouter");
       const words = answer.message || translate("episode:write.connect");

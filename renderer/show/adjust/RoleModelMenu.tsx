@@ -125,9 +125,7 @@ export function RoleModelMenu({
             {!pick && same}
             {items(groups.pick)}
             {pick && same}
-            {groups.tested.length > 0 && (
-              <MenuHeading words={t("show:crewAdjust.menu.tested")} />
-            )}
+            {groups.tested.length > 0 && <MenuHeading words={t("show:crewAdjust.menu.tested")} />}
             {items(groups.tested)}
             {groups.others.length > 0 && (
               <MenuItem

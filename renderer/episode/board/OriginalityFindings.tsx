@@ -1,0 +1,55 @@
+import { type DesignPicture, originalitySources } from "../../../shared/writer/originality.ts";
+import { type Translate, useWords } from "../../app/words.ts";
+import type { EpisodeData } from "../state/data.ts";
+import { originalityState } from "./originality.ts";
+import "./OriginalityFindings.css";
+
+/** What came of the check, under the pictures that it looked at. */
+export function OriginalityFindings({
+  data,
+}: {
+  data: Pick<EpisodeData, "showRecord" | "characters">;
+}) {
+  const t = useWords();
+  const { showRecord, characters } = data;
+  const isChecked = originalityState(data);
+  if (!showRecord.originality || isChecked === undefined) return null;
+  if (!isChecked) {
+    return (
+      <p className="originalityFindings originalityFindings-stale">
+        {t("episode:board.originalityStale")}
+      </p>
+    );
+  }
+
+  const { findings } = showRecord.originality;
+  if (findings.length === 0) {
+    return <p className="originalityFindings">{t("episode:board.originalityClear")}</p>;
+  }
+  const pictures = originalitySources(showRecord, characters);
+  return (
+    <div className="originalityFindings">
+      <p>{t("episode:board.originalityFound", { count: findings.length })}</p>
+      <ul>
+        {findings.map(({ key, like, change }) => (
+          <li key={key}>
+            {t("episode:board.originalityFinding", {
+              name: nameOf(
+                t,
+                pictures.find((picture) => picture.key === key),
+              ),
+              ...{ like, change },
+            })}
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+function nameOf(t: Translate, picture: DesignPicture | undefined): string {
+  if (!picture) return "";
+  const { kind, name } = picture;
+  if (kind === "look") return t("episode:board.look");
+  return kind === "place" ? name : t(`episode:board.${kind}`, { name });
+}
