@@ -2,7 +2,13 @@ import { expect, it, test } from "vitest";
 import type { Take } from "../../../shared/records.ts";
 import { take } from "../../../shared/takes/takes.fixture.ts";
 import { production, shot } from "../../takes/takes.fixture.ts";
-import { agentOverrunMessage, generationToast, shotNumberOf, takeErrorText } from "./takes.ts";
+import {
+  agentOverrunMessage,
+  generationToast,
+  shotNumberOf,
+  takeErrorText,
+  takeMoneyText,
+} from "./takes.ts";
 
 const failed = (members: Partial<Take>) => take({ status: "failed", ...members });
 
@@ -43,6 +49,21 @@ it("never says that nothing was charged for a take that was", () => {
   expect(takeErrorText(failed({ ...refused, costUsd: 0.4, costSource: "provider" }))).toBe(
     "OpenRouter did not make this take.",
   );
+});
+
+test.each<[string, Partial<Take>]>([
+  ["$0.25", { costUsd: 0.25, costSource: "provider" }],
+  ["$0.10 est.", {}],
+  ["up to $0.10 held", { status: "running" }],
+  ["Not billed", { status: "failed" }],
+  ["$0.10 · may be billed", { status: "uncertain" }],
+  ["$0.10 · billed · settled by you", { status: "uncertain", settled: "billed", settledBy: "you" }],
+  [
+    "Out of the spending · settled by you",
+    { status: "uncertain", settled: "not-billed", settledBy: "you" },
+  ],
+])("a take's money reads “%s”", (words, members) => {
+  expect(takeMoneyText(take(members)).replaceAll("\u00a0", " ")).toBe(words);
 });
 
 test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>]>([

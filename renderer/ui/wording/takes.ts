@@ -74,6 +74,25 @@ export function takeErrorText(take: Take): string | undefined {
   });
 }
 
+/** What a take cost, may have cost or holds. */
+export function takeMoneyText(take: Take): string {
+  const money = takeMoney(take);
+  const amount = "usd" in money ? formatUsd(money.usd) : "";
+  switch (money.code) {
+    case "not_billed":
+      return translate(`common:money.notBilled${money.by ? "ByYou" : ""}`);
+    case "cost":
+      if (money.overtaken) return translate("common:money.overtaken", { amount });
+      return money.estimated ? translate("common:money.estimated", { amount }) : amount;
+    case "held":
+      return translate("common:money.held", { amount });
+    case "billed":
+      return translate("common:money.billedByYou", { amount });
+    case "may_be_billed":
+      return translate("common:money.mayBeBilled", { amount });
+  }
+}
+
 /** Where a take's shot stands in its episode, from 1. */
 export function shotNumberOf(
   productions: readonly Production[],
