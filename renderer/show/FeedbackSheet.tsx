@@ -3,7 +3,7 @@ import type { FeedbackFrom, FeedbackKind, FeedbackRoom } from "../../shared/feed
 import { useFeedbackState } from "../app/feedback.ts";
 import { useWords } from "../app/words.ts";
 import { Dialog } from "../ui/Dialog.tsx";
-import { NewNoteDot } from "../ui/NewNoteDot.tsx";
+import { NewDot } from "../ui/NewDot.tsx";
 import { Press } from "../ui/Press.tsx";
 import { FeedbackNotes } from "./feedback/FeedbackNotes.tsx";
 import { FeedbackWrite } from "./feedback/FeedbackWrite.tsx";
@@ -37,7 +37,7 @@ export function FeedbackSheet({
         {(isReading || count > 0) && (
           <Press look="quiet" onClick={() => setReading(!isReading)}>
             {isReading ? t("show:feedback.write") : t("show:feedback.yourNotesCount", { count })}
-            {!isReading && state && state.unseen > 0 && <NewNoteDot />}
+            {!isReading && state && state.unseen > 0 && <NewDot />}
           </Press>
         )}
       </header>

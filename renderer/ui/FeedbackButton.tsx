@@ -3,7 +3,7 @@ import { openFeedback } from "../app/sheets.ts";
 import { useWords } from "../app/words.ts";
 import { joinClasses } from "./classes.ts";
 import { FeedbackIcon } from "./icons.ts";
-import { NewNoteDot } from "./NewNoteDot.tsx";
+import { NewDot } from "./NewDot.tsx";
 import { Press } from "./Press.tsx";
 import "./FeedbackButton.css";
 
@@ -24,7 +24,7 @@ export function FeedbackButton({ compact, className }: { compact?: boolean; clas
     >
       <FeedbackIcon />
       {!compact && t("show:bar.feedback")}
-      {unseen > 0 && <NewNoteDot />}
+      {unseen > 0 && <NewDot />}
     </Press>
   );
 }

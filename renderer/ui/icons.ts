@@ -18,6 +18,7 @@ export { default as SoundIcon } from "lucide-react/icons/music";
 export { default as PauseIcon } from "lucide-react/icons/pause";
 export { default as PlayIcon } from "lucide-react/icons/play";
 export { default as MoreIcon } from "lucide-react/icons/plus";
+export { default as AgainIcon } from "lucide-react/icons/rotate-cw";
 export { default as SettingsIcon } from "lucide-react/icons/sliders-horizontal";
 export { default as CautionIcon } from "lucide-react/icons/triangle-alert";
 export { default as UndoIcon } from "lucide-react/icons/undo-2";

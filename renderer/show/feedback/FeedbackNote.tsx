@@ -7,7 +7,7 @@ import { useWords } from "../../app/words.ts";
 import { formatShortDate } from "../../ui/dates.ts";
 import { joinWithDots } from "../../ui/dots.ts";
 import { focusNow, keepFocus } from "../../ui/focus.ts";
-import { NewNoteDot } from "../../ui/NewNoteDot.tsx";
+import { NewDot } from "../../ui/NewDot.tsx";
 import { Press } from "../../ui/Press.tsx";
 import "./FeedbackNote.css";
 
@@ -67,7 +67,7 @@ export function FeedbackNote({
       {reply && (
         <section>
           <h4>
-            {fresh && <NewNoteDot />}
+            {fresh && <NewDot />}
             {t("show:feedback.answer", { when: formatShortDate(reply.at) })}
           </h4>
           <p>{reply.text}</p>

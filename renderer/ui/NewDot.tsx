@@ -1,0 +1,4 @@
+import "./NewDot.css";
+
+/** Beside what the creator has not seen yet, and beside what leads to it. */
+export const NewDot = () => <i className="newDot" />;
