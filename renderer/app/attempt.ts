@@ -25,3 +25,19 @@ export function useAttempt(): {
   );
   return { attempt, busy };
 }
+
+/** For a control that goes back to what it showed: a failure is told in a toast, and still rejects. */
+export function useToldFailure(): <T>(doing: Promise<T>) => Promise<T> {
+  const toast = useToast();
+  return useCallback(
+    async (doing) => {
+      try {
+        return await doing;
+      } catch (error) {
+        toast(bridgeErrorText(error), "error");
+        throw error;
+      }
+    },
+    [toast],
+  );
+}

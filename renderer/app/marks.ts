@@ -20,6 +20,8 @@ type Mark =
   | "stage"
   /** The thumbnails along the foot of the film step. */
   | "reel"
+  /** What the watch found, in the cut's inspector. */
+  | "watch"
   | "show-shell"
   /** A provider's row in the settings, which may open there. */
   | "account"

@@ -32,6 +32,9 @@ export const formatUtcDate = inStyle({
   timeZone: "UTC",
 });
 
+/** A date with its time. */
+export const formatMoment = inStyle({ dateStyle: "medium", timeStyle: "short" });
+
 export const formatTime = (time: Time): string => worded(time, timeOfDay);
 
 /** How long ago, up to a day; then the date. */

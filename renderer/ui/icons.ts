@@ -1,5 +1,6 @@
 /** The icons, named for what they say. The theme draws them all in one size and weight. */
 
+export { default as DownIcon } from "lucide-react/icons/arrow-down";
 export { default as LeadsToIcon } from "lucide-react/icons/arrow-right";
 export { default as HeardIcon } from "lucide-react/icons/audio-lines";
 export { default as CheckIcon } from "lucide-react/icons/check";

@@ -1,9 +1,8 @@
 import { useCallback } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
+import { useToldFailure } from "../../app/attempt.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
-import { useToast } from "../../app/store.tsx";
-import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import type { EpisodeEdits } from "./changes.ts";
 
 /** Levels are set by dragging: of those that wait for their turn, only the last is written. */
@@ -36,18 +35,10 @@ export async function queueLevelChange(
 
 export type LevelWriter = (target: LevelTarget, level: number) => Promise<void>;
 
-/** A failure is told in a toast, and rejects, so that the slider goes back. */
 export function useLevelWriter({ change }: Pick<EpisodeEdits, "change">): LevelWriter {
-  const toast = useToast();
+  const told = useToldFailure();
   return useCallback(
-    async (target, level) => {
-      try {
-        await queueLevelChange(target, level, change);
-      } catch (error) {
-        toast(bridgeErrorText(error), "error");
-        throw error;
-      }
-    },
-    [toast, change],
+    (target, level) => told(queueLevelChange(target, level, change)),
+    [told, change],
   );
 }

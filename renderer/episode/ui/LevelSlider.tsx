@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { useWords } from "../../app/words.ts";
 import { Slider } from "../../ui/Slider.tsx";
+import { useSentValue } from "../state/sentValue.ts";
 
-/** A level from 0 to 1. It is written once it is let go, and stays there until the records tell of another one. */
+/** A level from 0 to 1, which is written once it is let go. */
 export function LevelSlider({
   label,
   value,
@@ -16,32 +17,15 @@ export function LevelSlider({
   onLevel(value: number): Promise<void>;
 }) {
   const t = useWords();
+  const [level, send] = useSentValue(value, onLevel);
   const [dragged, setDragged] = useState<number>();
-  const [sent, setSent] = useState<number>();
-  const writes = useRef({ underWay: 0, latest: 0 });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another value of the records takes the place of what was sent.
-  useEffect(() => {
-    if (writes.current.underWay === 0) setSent(undefined);
-  }, [value]);
-
-  async function commit(): Promise<void> {
+  function letGo(): void {
     setDragged(undefined);
-    if (dragged === undefined || dragged === sent) return;
-    setSent(dragged);
-    writes.current.underWay += 1;
-    writes.current.latest += 1;
-    const write = writes.current.latest;
-    try {
-      await onLevel(dragged);
-    } catch {
-      if (write === writes.current.latest) setSent(undefined);
-    } finally {
-      writes.current.underWay -= 1;
-    }
+    if (dragged !== undefined) void send(dragged);
   }
 
-  const percent = Math.round(100 * (dragged ?? sent ?? value));
+  const percent = Math.round(100 * (dragged ?? level));
   return (
     <Slider
       label={label}
@@ -50,9 +34,9 @@ export function LevelSlider({
       step={5}
       disabled={!writable}
       onChange={({ currentTarget }) => setDragged(Number(currentTarget.value) / 100)}
-      onPointerUp={commit}
-      onKeyUp={commit}
-      onBlur={commit}
+      onPointerUp={letGo}
+      onKeyUp={letGo}
+      onBlur={letGo}
     />
   );
 }

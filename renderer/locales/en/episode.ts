@@ -476,7 +476,7 @@ export const episode = {
     musicOwnLane: "Your music",
     musicFailed: "The last piece did not come: {{why}}",
     musicUncertain:
-      "The last piece did not come whole. OpenRouter may have billed it, so its {{usd}} is counted.",
+      "The last piece did not come whole. {{provider}} may have billed it, so its {{usd}} is counted.",
     musicComposing:
       "Composing a piece with {{model}}: a minute or two. It becomes the episode’s music when it lands.",
     listen: "Listen",

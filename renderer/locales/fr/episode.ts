@@ -502,7 +502,7 @@ export const episode = {
     musicOwnLane: "Votre musique",
     musicFailed: "Le dernier morceau n’est pas arrivé\u00a0: {{why}}",
     musicUncertain:
-      "Le dernier morceau n’est pas arrivé entier. OpenRouter l’a peut-être facturé, ses {{usd}} sont donc comptés.",
+      "Le dernier morceau n’est pas arrivé entier. {{provider}} l’a peut-être facturé, ses {{usd}} sont donc comptés.",
     musicComposing:
       "Composition d’un morceau avec {{model}}\u00a0: une minute ou deux. Il devient la musique de l’épisode à son arrivée.",
     listen: "Écouter",

@@ -1,0 +1,216 @@
+import { useId } from "react";
+import { providerName } from "../../../shared/catalog/providers.ts";
+import { crewOf } from "../../../shared/crews/reading.ts";
+import { CLIP_LEVEL, clipSoundOf } from "../../../shared/cut/sound.ts";
+import type { Take } from "../../../shared/records.ts";
+import { FORMATS } from "../../../shared/show/formats.ts";
+import { withinCeiling } from "../../../shared/takes/ceiling.ts";
+import { takeMoney } from "../../../shared/takes/money.ts";
+import { own } from "../../../shared/values.ts";
+import { useAttempt } from "../../app/attempt.ts";
+import { useStore } from "../../app/store.tsx";
+import { useWords } from "../../app/words.ts";
+import { itemPrices } from "../../takes/plan.ts";
+import { productionIn, runningTake } from "../../takes/slots.ts";
+import { Choice } from "../../ui/Choice.tsx";
+import { DOT_SEPARATOR } from "../../ui/dots.ts";
+import { formatUsd } from "../../ui/money.ts";
+import { Press } from "../../ui/Press.tsx";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { takeErrorText } from "../../ui/wording/takes.ts";
+import { musicStatus } from "../rules/musicStatus.ts";
+import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
+import { useTakeSender } from "../state/sender.ts";
+import type { EpisodeMoney, StepProps } from "../stepProps.ts";
+import { CeilingNotice } from "../ui/CeilingNotice.tsx";
+import { InspectorSection } from "../ui/InspectorSection.tsx";
+import { LevelSlider } from "../ui/LevelSlider.tsx";
+import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
+import { MusicListenButton } from "./MusicListenButton.tsx";
+import "./SoundSection.css";
+
+interface SoundSectionProps extends StepProps {
+  money: EpisodeMoney;
+}
+
+/** What the episode sounds like, and where its lines can be read. */
+export function SoundSection({ data, edits, money }: SoundSectionProps) {
+  const t = useWords();
+  const { production, state, lengths, writable } = data;
+  const music = production.sound?.music || undefined;
+  const composing = runningTake({ kind: "music", productionId: production.id }, state.generations);
+  const status = musicStatus(production, state.generations);
+
+  function sentence(): string {
+    if (composing) return t("episode:cut.musicComposing", { model: composing.modelLabel });
+    if (!music || !status) return t("episode:cut.musicNone");
+    if (status.own) return t("episode:cut.musicOwn");
+    return t("episode:cut.musicComposed", { model: status.by ?? "" });
+  }
+  return (
+    <InspectorSection title={t("episode:cut.soundTitle")} sentence={sentence()}>
+      <div className="soundSection">
+        {status?.missed && !composing && <MissedNote take={status.missed} />}
+        {(music || composing) && (
+          <div className="soundSection-row">
+            {music && <MusicListenButton key={music} path={music} sec={own(lengths, music)} />}
+            {composing && <RunningTakeStatus take={composing} />}
+          </div>
+        )}
+        {writable && <MusicPresses {...{ data, edits, money }} isComposing={Boolean(composing)} />}
+        <Levels data={data} edits={edits} />
+        <Captions data={data} edits={edits} />
+      </div>
+    </InspectorSection>
+  );
+}
+
+/** Why the last piece did not come, and what became of its money. */
+function MissedNote({ take }: { take: Take }) {
+  const t = useWords();
+  const { info } = useStore();
+  const money = takeMoney(take);
+
+  function words(): string {
+    if (money.code === "may_be_billed") {
+      const provider = take.provider ? providerName(take.provider) : take.modelLabel;
+      return t("episode:cut.musicUncertain", { provider, usd: formatUsd(money.usd) });
+    }
+    const worded = info.hideAccount ? takeErrorText(take) : undefined;
+    const why = (take.error ?? "").replace(/^OpenRouter:\s*/i, "");
+    return worded ?? t("episode:cut.musicFailed", { why });
+  }
+  return <p className="soundSection-missed">{words()}</p>;
+}
+
+function MusicPresses({
+  data,
+  edits,
+  money,
+  isComposing,
+}: SoundSectionProps & { isComposing: boolean }) {
+  const t = useWords();
+  const noticeId = useId();
+  const sender = useTakeSender(data);
+  const { attempt, busy } = useAttempt();
+  const { production, work } = data;
+  const hasMusic = Boolean(production.sound?.music);
+  const item = work?.music;
+  const { usd } = itemPrices(data, item, undefined);
+  const isOver = !withinCeiling(money.ceiling, money.spent, usd);
+  return (
+    <>
+      {item && !isComposing && (
+        <PricedButton
+          small
+          usd={usd}
+          disabled={sender.busy || isOver}
+          aria-describedby={isOver ? noticeId : undefined}
+          onPress={() => void sender.send([item], { replace: true })}
+        >
+          {t(hasMusic ? "episode:cut.composeAgain" : "episode:cut.compose")}
+        </PricedButton>
+      )}
+      <p>
+        <Press
+          look="text"
+          busy={busy}
+          onClick={() => attempt(async () => void (await mivo.importMusic(production.id)))}
+        >
+          {t("episode:cut.ownMusic")}
+        </Press>
+        {DOT_SEPARATOR}
+        <Press
+          look="text"
+          disabled={!hasMusic}
+          onClick={() =>
+            edits.act({
+              ...{ type: "editEpisodeSound", productionId: production.id, patch: { music: "" } },
+            })
+          }
+        >
+          {t("episode:cut.noMusicPress")}
+        </Press>
+      </p>
+      {isOver && money.ceiling !== undefined && (
+        <CeilingNotice id={noticeId} ceiling={money.ceiling} onChange={money.change} />
+      )}
+    </>
+  );
+}
+
+/** Where the episode sets none. */
+const LEVELS = { dialogue: 1, musicLevel: 0.25, clips: CLIP_LEVEL };
+
+function Levels({ data, edits }: StepProps) {
+  const t = useWords();
+  const write = useLevelWriter(edits);
+  const { production, show, shots, state, lengths, writable } = data;
+  const { id: productionId, sound } = production;
+
+  const level = (field: keyof typeof LEVELS) => {
+    const target: LevelTarget = {
+      key: `sound:${productionId}:${field}`,
+      read: (view) => productionIn(view, productionId)?.sound?.[field] ?? LEVELS[field],
+      intentOf: (_, value) => ({
+        ...{ type: "editEpisodeSound", productionId, patch: { [field]: value } },
+      }),
+    };
+    return {
+      value: sound?.[field] ?? LEVELS[field],
+      onLevel: (value: number) => write(target, value),
+    };
+  };
+  const hasClipSound =
+    crewOf(show).sound || shots.some((shot) => clipSoundOf(shot, state.generations, lengths));
+  return (
+    <div className="soundSection-levels">
+      <LevelSlider
+        label={t("episode:cut.dialogueLevel")}
+        writable={writable}
+        {...level("dialogue")}
+      />
+      <LevelSlider
+        label={t("episode:cut.musicLevel")}
+        writable={writable && Boolean(sound?.music)}
+        {...level("musicLevel")}
+      />
+      {hasClipSound && (
+        <LevelSlider label={t("episode:cut.clipsLevel")} writable={writable} {...level("clips")} />
+      )}
+    </div>
+  );
+}
+
+function Captions({ data: { production, show, writable }, edits }: StepProps) {
+  const t = useWords();
+  const labelId = useId();
+  const isBurned = production.sound?.burnCaptions ?? FORMATS[show.format].burnCaptions;
+  const words = { burned: t("episode:cut.burned"), srt: t("episode:cut.srt") };
+  const chosen = isBurned ? "burned" : "srt";
+
+  function choose(next: keyof typeof words): void {
+    if (next === chosen) return;
+    const patch = { burnCaptions: next === "burned" };
+    void edits.act({ type: "editEpisodeSound", productionId: production.id, patch });
+  }
+  return (
+    <div className="soundSection-captions">
+      <span id={labelId}>{t("episode:cut.captions")}</span>
+      {writable ? (
+        <Choice
+          look="chips"
+          labelledBy={labelId}
+          options={[
+            { value: "burned", words: words.burned },
+            { value: "srt", words: words.srt },
+          ]}
+          value={chosen}
+          onChange={choose}
+        />
+      ) : (
+        <p>{words[chosen]}</p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import { useId } from "react";
+import { withinCeiling } from "../../../shared/takes/ceiling.ts";
+import { marked } from "../../app/marks.ts";
+import { useProject, useToast } from "../../app/store.tsx";
+import { useWords } from "../../app/words.ts";
+import { formatMoment } from "../../ui/dates.ts";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { isLeft, isOpenFinding, watchOutOfDate } from "../rules/watch.ts";
+import { useRunningSince } from "../state/writerAsks.ts";
+import type { EpisodeMoney, StepProps } from "../stepProps.ts";
+import { CeilingNotice } from "../ui/CeilingNotice.tsx";
+import { InspectorSection } from "../ui/InspectorSection.tsx";
+import { WatchFindings } from "./WatchFindings.tsx";
+import { useWatchPrice, watchEpisode, watchTask } from "./watchRun.ts";
+import "./WatchSection.css";
+
+interface WatchSectionProps extends StepProps {
+  money: EpisodeMoney;
+  onGo(shotId: string): void;
+}
+
+/** What the model that watches found in the cut, and what can be done about it. */
+export function WatchSection(props: WatchSectionProps) {
+  const { data, money } = props;
+  const { production, writable } = data;
+  const { watch } = production;
+  const t = useWords();
+  const findings = watch?.shots ?? [];
+  const isOutdated = watchOutOfDate(production);
+  const left = findings.filter(isLeft).length;
+  return (
+    <InspectorSection
+      title={<span {...marked("watch")}>{t("episode:watch.title")}</span>}
+      sentence={
+        watch
+          ? t("episode:watch.date", { date: formatMoment(watch.at) })
+          : t("episode:watch.sentence")
+      }
+    >
+      <div className="watchSection">
+        {watch && isOutdated && (
+          <p className="watchSection-outdated">{t("episode:watch.outdated")}</p>
+        )}
+        {watch && !isOutdated && !findings.some(isOpenFinding) && (
+          <p>
+            {left > 0 ? t("episode:watch.clearLeft", { count: left }) : t("episode:watch.clear")}
+          </p>
+        )}
+        <WatchFindings {...props} findings={findings} />
+        {!isOutdated && <WatchFindings {...props} findings={findings} left />}
+        {writable && <WatchPress data={data} money={money} />}
+      </div>
+    </InspectorSection>
+  );
+}
+
+function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) {
+  const t = useWords();
+  const toast = useToast();
+  const noticeId = useId();
+  const { production } = data;
+  const isRunning = useRunningSince(useProject(), watchTask(production.id)) !== undefined;
+  const usd = useWatchPrice(data);
+  const isOver = !withinCeiling(money.ceiling, money.spent, usd);
+  const press = t(production.watch ? "episode:watch.again" : "episode:watch.press");
+  return (
+    <>
+      <PricedButton
+        small
+        upTo
+        usd={usd}
+        busy={isRunning}
+        disabled={isOver}
+        aria-describedby={isOver ? noticeId : undefined}
+        onPress={() => usd != null && void watchEpisode(data, usd, toast)}
+      >
+        {isRunning ? t("episode:watch.running") : press}
+      </PricedButton>
+      {isOver && money.ceiling !== undefined && (
+        <CeilingNotice id={noticeId} ceiling={money.ceiling} onChange={money.change} />
+      )}
+    </>
+  );
+}
