@@ -1,4 +1,12 @@
-import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import {
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import { letterboxOf } from "../../shared/show/formats.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { byMark, inRoom } from "../app/marks.ts";
@@ -76,10 +84,11 @@ export function EpisodePage({
 
   const held = selectedShots.use(key);
   const shotId = shots.some(({ id }) => id === held) ? held : undefined;
-  const selection = useMemo<ShotSelection>(
-    () => ({ shotId, select: (next) => selectedShots.set(key, next) }),
-    [key, shotId],
+  const select = useCallback<ShotSelection["select"]>(
+    (next) => selectedShots.set(key, next),
+    [key],
   );
+  const selection = useMemo(() => ({ shotId, select }), [shotId, select]);
 
   /* The money */
 

@@ -1,0 +1,108 @@
+import { type KeyboardEvent, type Ref, useId, useState } from "react";
+import { type WriteAsk, writingTask } from "../../../shared/writer/asks.ts";
+import { useProject, useToast } from "../../app/store.tsx";
+import { translate, useWords } from "../../app/words.ts";
+import { joinClasses } from "../../ui/classes.ts";
+import { ElapsedClock } from "../../ui/ElapsedClock.tsx";
+import { TextArea } from "../../ui/Field.tsx";
+import { keyOf } from "../../ui/keys.ts";
+import { Press } from "../../ui/Press.tsx";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { useAskQuote, useRunningSince, useWriteAsk } from "../state/writerAsks.ts";
+import "./RewritePanel.css";
+
+/** Prices the press before anything is written. */
+const SHORTEST_NOTE = "…";
+
+/** Has the writer change the episode, or one of its shots, as a note says. */
+export function RewritePanel({
+  productionId,
+  shot,
+  onSheet,
+  field,
+  onClose,
+}: {
+  productionId: string;
+  shot?: { id: string; n: number };
+  /** It lies on the script, under its shot. */
+  onSheet: boolean;
+  /** Its note, which has the focus whenever it is asked for. */
+  field: Ref<HTMLTextAreaElement>;
+  onClose(): void;
+}) {
+  const t = useWords();
+  const toast = useToast();
+  const run = useWriteAsk();
+  const [fieldId, statusId] = [useId(), useId()];
+  const [note, setNote] = useState("");
+  const words = note.trim();
+  const ask: WriteAsk = {
+    ...{ what: "rewrite", productionId, note: words || SHORTEST_NOTE },
+    ...(shot && { shotId: shot.id }),
+  };
+  const quote = useAskQuote(ask);
+  const since = useRunningSince(useProject(), writingTask(ask));
+  const isRunning = since !== undefined;
+
+  async function rewrite(): Promise<void> {
+    if (words === "" || isRunning) return;
+    if (!(await run(ask, quote?.usd, quote?.basis))) return;
+    const done = shot
+      ? translate("episode:rewrite.doneShot", { n: shot.n })
+      : translate("episode:rewrite.done");
+    toast(done, "ok");
+    onClose();
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    const key = keyOf(event);
+    if (key !== "Escape" && key !== "Mod+Enter") return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (key === "Mod+Enter") void rewrite();
+    else if (!isRunning) onClose();
+  }
+
+  return (
+    <section
+      className={joinClasses("rewritePanel", onSheet ? "rewritePanel-sheet" : "rewritePanel-page")}
+    >
+      <label htmlFor={fieldId}>
+        {shot ? t("episode:rewrite.noteShot", { n: shot.n }) : t("episode:rewrite.note")}
+      </label>
+      <TextArea
+        id={fieldId}
+        ref={field}
+        spellCheck
+        placeholder={t("episode:rewrite.placeholder")}
+        value={note}
+        disabled={isRunning}
+        onChange={(event) => setNote(event.currentTarget.value)}
+        onKeyDown={onKeyDown}
+      />
+      <div className="rewritePanel-presses">
+        <PricedButton
+          upTo
+          usd={quote === null ? null : quote?.usd}
+          disabled={words === "" || isRunning}
+          aria-describedby={statusId}
+          onPress={rewrite}
+        >
+          {shot ? t("episode:rewrite.pressShot", { n: shot.n }) : t("episode:rewrite.press")}
+        </PricedButton>
+        <Press look="quiet" disabled={isRunning} onClick={onClose}>
+          {t("episode:rewrite.cancel")}
+        </Press>
+        <p id={statusId} role="status">
+          {isRunning ? (
+            <>
+              {t("episode:rewrite.running")} <ElapsedClock since={since} />
+            </>
+          ) : (
+            quote && t("episode:rewrite.where", { model: quote.modelLabel })
+          )}
+        </p>
+      </div>
+    </section>
+  );
+}

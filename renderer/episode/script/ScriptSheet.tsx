@@ -1,0 +1,149 @@
+import { memo, type Ref, useCallback, useMemo } from "react";
+import type { Shot } from "../../../shared/records.ts";
+import { secondsOf } from "../../../shared/show/scenes.ts";
+import { useWords } from "../../app/words.ts";
+import { shotsOf } from "../../takes/slots.ts";
+import { tidyDots } from "../../ui/dots.ts";
+import { MoreIcon } from "../../ui/icons.ts";
+import { Press } from "../../ui/Press.tsx";
+import { stepInList, useShotSelection } from "../state/selection.ts";
+import type { StepProps } from "../stepProps.ts";
+import { scrollMotion } from "../ui/motion.ts";
+import { bringIntoView } from "./bringIntoView.ts";
+import { RewritePanel } from "./RewritePanel.tsx";
+import { SceneHead } from "./SceneHead.tsx";
+import { ScriptShotRow, shotNumberId } from "./ScriptShotRow.tsx";
+import { type NumberedScene, scenesByFirstShot } from "./sceneOf.ts";
+import "./ScriptSheet.css";
+
+interface Rewriting {
+  /** The note of the panel that is open. */
+  note: Ref<HTMLTextAreaElement>;
+  onRewrite(shotId: string): void;
+  onRewriteClose(shotId: string): void;
+}
+
+/** The episode, shot by shot, on one sheet of paper. */
+export function ScriptSheet({
+  data,
+  edits,
+  rewritten,
+  ...rewriting
+}: StepProps &
+  Rewriting & {
+    /** The shot whose rewrite panel is open. */
+    rewritten: string | undefined;
+  }) {
+  const t = useWords();
+  const { production, shots, writable } = data;
+  const { shotId, select } = useShotSelection();
+  const scenes = useMemo(() => scenesByFirstShot(production), [production]);
+
+  const move = useCallback(
+    (from: string, step: 1 | -1) => {
+      const ids = shots.map(({ id }) => id);
+      const next = stepInList(ids, from, step);
+      if (next === undefined || next === from) return;
+      select(next);
+      document.getElementById(shotNumberId(next))?.focus({ preventScroll: true });
+      bringIntoView(next, scrollMotion());
+    },
+    [shots, select],
+  );
+
+  return (
+    <section className="scriptSheet paper" aria-label={t("episode:script.sheet")}>
+      <header>
+        {tidyDots(
+          t("episode:script.facts", {
+            count: shots.length,
+            seconds: Math.round(secondsOf(shots)),
+          }),
+        )}
+      </header>
+      {shots.length === 0 ? (
+        <p>{t("episode:script.noShots")}</p>
+      ) : (
+        <ol>
+          {shots.map((shot, index) => (
+            <ScriptEntry
+              key={shot.id}
+              {...{ data, edits, shot, index, ...rewriting }}
+              scene={scenes.get(shot.id)}
+              isSelected={shot.id === shotId}
+              isRewritten={shot.id === rewritten}
+              onSelect={select}
+              onMove={move}
+            />
+          ))}
+        </ol>
+      )}
+      {writable && (
+        <Press
+          look="quiet"
+          onClick={() =>
+            edits.act(({ productions }) => {
+              const last = shotsOf(productions.find(({ id }) => id === production.id)).at(-1);
+              return {
+                ...{ type: "addShowShot", productionId: production.id },
+                ...(last && { afterShotId: last.id }),
+              };
+            })
+          }
+        >
+          <MoreIcon />
+          {t("episode:script.addShot")}
+        </Press>
+      )}
+    </section>
+  );
+}
+
+/** Only what changed in it, or with it, draws it again. */
+const ScriptEntry = memo(function ScriptEntry({
+  data,
+  edits,
+  shot,
+  index,
+  scene,
+  isSelected,
+  isRewritten,
+  onSelect,
+  onMove,
+  note,
+  onRewrite,
+  onRewriteClose,
+}: StepProps &
+  Rewriting & {
+    shot: Shot;
+    index: number;
+    /** The film's scene that begins here. */
+    scene: NumberedScene | undefined;
+    isSelected: boolean;
+    isRewritten: boolean;
+    onSelect(shotId: string | undefined): void;
+    onMove(from: string, step: 1 | -1): void;
+  }) {
+  const { id } = shot;
+  return (
+    <li>
+      {scene && <SceneHead {...scene} places={data.show.places} />}
+      <ScriptShotRow
+        {...{ data, shot, index, edits }}
+        selected={isSelected}
+        onSelect={(selected) => onSelect(selected ? id : undefined)}
+        onMove={(step) => onMove(id, step)}
+        onRewrite={() => onRewrite(id)}
+      />
+      {isRewritten && (
+        <RewritePanel
+          productionId={data.production.id}
+          shot={{ id, n: index + 1 }}
+          onSheet
+          field={note}
+          onClose={() => onRewriteClose(id)}
+        />
+      )}
+    </li>
+  );
+});

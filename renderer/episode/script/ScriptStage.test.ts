@@ -1,0 +1,169 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { changeForReal } from "../../../e2e/changes.ts";
+import { draw } from "../../gallery/draw.ts";
+import { lastBoatFilm } from "../../takes/lastBoatHome/film.fixture.ts";
+import script, { toAccept } from "./ScriptStage.gallery.tsx";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const undo = async (page: Page) => {
+  await press(page, "Undo").click();
+  await page.getByText("Undone.").last().waitFor();
+};
+const choose = async (page: Page, shot: number, item: string) => {
+  await press(page, `More for shot ${shot}`).click();
+  await page.getByRole("menuitem", { name: item }).click();
+};
+/** What is seen in each shot, by its first words. */
+const shotsOf = (page: Page) =>
+  page
+    .getByRole("textbox", { name: /^What we see in shot/ })
+    .evaluateAll((fields) =>
+      fields.map((field) =>
+        field instanceof HTMLTextAreaElement ? field.value.split(" ").slice(0, 2).join(" ") : "",
+      ),
+    );
+
+test("shots are added, moved and removed, each undone by one Undo", async () => {
+  const page = await draw(script, "vertical");
+  await changeForReal(page, toAccept);
+  const written = await shotsOf(page);
+  const [first = "", second = "", ...others] = written;
+
+  const changes: [make: () => Promise<void>, left: string[]][] = [
+    [() => press(page, "Add a shot").click(), [...written, ""]],
+    [() => choose(page, 1, "Add a shot after it"), [first, "", second, ...others]],
+    [() => choose(page, 1, "Move down"), [second, first, ...others]],
+    [() => choose(page, 1, "Remove this shot"), [second, ...others]],
+  ];
+  for (const [make, left] of changes) {
+    await make();
+    await expect.poll(() => shotsOf(page)).toEqual(left);
+    await undo(page);
+    await expect.poll(() => shotsOf(page)).toEqual(written);
+    expect(await press(page, "Undo").count()).toBe(0);
+  }
+});
+
+test("a film's scene is split at a shot and joined again, and its music is cued by words", async () => {
+  const page = await draw(script, "film");
+  await changeForReal(page, lastBoatFilm);
+  const scenes = () =>
+    page.getByRole("region", { name: "The script" }).getByRole("heading").allTextContents();
+  const planned = await scenes();
+  await choose(page, 5, "Start a new scene here");
+  await expect.poll(scenes).toEqual(planned.toSpliced(2, 0, "The twelfth passenger (2)"));
+  await choose(page, 5, "Join this scene to the one before");
+  await expect.poll(scenes).toEqual(planned);
+
+  const music = page.getByRole("textbox", { name: "The music in scene 2" });
+  await music.fill("Strings\nswell.");
+  await press(page, "Cuts out at the end of the scene").click();
+  await press(page, "As in the scene before").waitFor();
+  expect(await music.inputValue()).toBe("Strings swell, cuts out at the end of the scene");
+  await music.press("x");
+  await music.press("Escape");
+  expect(await music.evaluate((field) => field === document.activeElement)).toBe(true);
+  await press(page, "As in the scene before").click();
+  await expect.poll(() => music.inputValue()).toBe("");
+  await undo(page);
+  await expect
+    .poll(() => music.inputValue())
+    .toBe("Strings swell, cuts out at the end of the scene");
+});
+
+test("the arrow keys go from shot to shot, and the shot in hand is seen and told", async () => {
+  const page = await draw(script, "vertical", { size: "narrow" });
+  const beside = () => page.getByRole("complementary").getAttribute("aria-label");
+  await press(page, "Shot 1").focus();
+  for (const _ of [1, 2, 3, 4]) await page.keyboard.press("ArrowDown");
+  expect(await beside()).toBe("Shot 5");
+  const seen = await press(page, "Shot 5").evaluate((number) => {
+    const stage = number.closest("[data-stage]")?.getBoundingClientRect();
+    const { top, bottom } = number.getBoundingClientRect();
+    return number === document.activeElement && stage && top > stage.top && bottom < stage.bottom;
+  });
+  expect(seen).toBe(true);
+  await page.keyboard.press("Escape");
+  expect(await beside()).toBe("The plan, the cast and the places");
+});
+
+test("a rewrite is paid for once, however often it is pressed or left, and can be undone", async () => {
+  const page = await draw(script, "inHand");
+  await changeForReal(page, toAccept);
+  await page.evaluate(() => {
+    const { answers, asked, mivo } = desk;
+    answers.write = async () => {
+      await new Promise((resolve) => Object.assign(globalThis, { land: resolve }));
+      const { project } = mivo.boot;
+      const answer = await answers.apply({
+        intent: {
+          ...{ type: "editShowShot", productionId: "prod_3", shotId: "shot_3x4" },
+          patch: { description: "She turns the ticket over." },
+        },
+        ...{ rev: 1_000, folder: project?.file.id ?? "" },
+      });
+      if (!answer.ok) throw new Error(answer.message);
+      return { ok: true, runId: `run_${asked("write").length}`, inverse: answer.inverse };
+    };
+  });
+  const note = page.getByRole("textbox", { name: "What should change in shot 4?" });
+  const rewrite = page.getByRole("button", { name: /^Rewrite shot 4/ });
+
+  await press(page, "Rewrite this shot with a note…").click();
+  await page.getByText("up to $0.01").waitFor();
+  expect(await rewrite.isDisabled()).toBe(true);
+  await page.keyboard.type("Let her turn it over.");
+  await rewrite.dblclick();
+  await page.getByText("Rewriting…").waitFor();
+
+  await page.getByRole("tab", { name: "Board" }).click();
+  await page.getByRole("tab", { name: "Script" }).click();
+  await choose(page, 4, "Rewrite this shot with a note…");
+  await page.getByText("Rewriting…").waitFor();
+  expect([await note.isDisabled(), await rewrite.isDisabled()]).toEqual([true, true]);
+  const before = await shotsOf(page);
+
+  await page.evaluate("land()");
+  await page.getByText("Shot 4 is rewritten.").waitFor();
+  expect((await shotsOf(page))[3]).toBe("She turns");
+  expect(await page.evaluate(() => desk.asked("write"))).toEqual([
+    [
+      {
+        what: "rewrite",
+        productionId: "prod_3",
+        note: "Let her turn it over.",
+        shotId: "shot_3x4",
+      },
+      0.0062,
+      "openrouter:anthropic/claude-sonnet-5.5·crew",
+    ],
+  ]);
+  await undo(page);
+  await expect.poll(() => shotsOf(page)).toEqual(before);
+});
+
+test("a rewrite that was refused keeps its note", async () => {
+  const page = await draw(script, "vertical");
+  await page.evaluate(() => {
+    desk.answers.write = () => ({ ok: false, code: "busy", message: "The price rose." });
+  });
+  await press(page, "Rewrite with a note…").click();
+  const note = page.getByRole("textbox", { name: "What should change in the episode?" });
+  await note.fill("End on the phone.");
+  await page.getByText("up to $0.01").waitFor();
+  await note.press("Control+Enter");
+  await page.getByText("The price rose.").waitFor();
+  expect(await note.inputValue()).toBe("End on the phone.");
+  await note.press("Escape");
+  expect(await note.count()).toBe(0);
+});
+
+test("the plan is accepted on the way to the board", async () => {
+  const page = await draw(script, "vertical");
+  await changeForReal(page, toAccept);
+  await press(page, "Accept the plan and go to the board").click();
+  await expect.poll(() => page.locator("[data-room=board]").count()).toBe(1);
+  await page.getByRole("tab", { name: "Script" }).click();
+  await press(page, "Go to the board").waitFor();
+});
