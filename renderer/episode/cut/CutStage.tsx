@@ -1,6 +1,21 @@
+import { useMemo, useState } from "react";
+import { letterboxOf } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
+import { firstFrameSec, layoutCut } from "../rules/cutLayout.ts";
+import { isFilmed } from "../rules/steps.ts";
+import { createEpisodeStore } from "../state/episodeStore.ts";
+import { useRender } from "../state/render.ts";
+import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
-import { StepHead } from "../ui/StepHead.tsx";
+import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { type Transport, VideoPlayer } from "../ui/VideoPlayer.tsx";
+import { Workspace } from "../ui/Workspace.tsx";
+import { CutHead } from "./CutHead.tsx";
+import { CutStill } from "./CutStill.tsx";
+import { ExportSheet } from "./ExportSheet.tsx";
+import { NowShotLabel } from "./NowShotLabel.tsx";
+import { useNextEpisode } from "./nextEpisode.ts";
+import "./CutStage.css";
 
 export interface CutStageProps extends StepProps {
   money: EpisodeMoney;
@@ -8,7 +23,78 @@ export interface CutStageProps extends StepProps {
   onOpenEpisode(productionId: string): void;
 }
 
-export function CutStage(_: CutStageProps) {
+/** Which movie of each episode was exported since the window opened. */
+const exportedVersions = createEpisodeStore<number | undefined>(undefined);
+
+/** The episode put together: it is watched, trimmed and exported, and the next one follows. */
+export function CutStage({ data, onFilm, onOpenEpisode }: CutStageProps) {
   const t = useWords();
-  return <StepHead sentence={t("episode:cut.sentence")} />;
+  const { key, show, production, n, work, lengths, state } = data;
+  const { format } = show;
+  const takes = state.generations;
+  const layout = useMemo(
+    () => layoutCut(production, { show, takes, lengths }),
+    [production, show, takes, lengths],
+  );
+  const cut = useRender(data, "cut", letterboxOf(show));
+  const isExported = exportedVersions.use(key) === cut.version;
+  const [isExporting, setExporting] = useState(false);
+  const next = useNextEpisode(data, onOpenEpisode);
+
+  const { shotId } = useShotSelection();
+  const [player, setPlayer] = useState<Transport>();
+  // A movie that is behind shows other shots at these times.
+  const transport = cut.current ? player : undefined;
+  const selected = layout.picture.find((block) => block.shotId === shotId);
+
+  function still() {
+    if (cut.running) {
+      return <ProgressBar words={t("episode:cut.renderingWords")} done={cut.done} />;
+    }
+    return t(isFilmed(work?.film ?? []) ? "episode:cut.notRendered" : "episode:cut.waitsForFilm");
+  }
+
+  return (
+    <>
+      <CutHead
+        {...{ data, cut, isExported, next, onFilm, onOpenEpisode }}
+        onExport={() => setExporting(true)}
+      />
+      <Workspace
+        stageClassName="cutStage-stage"
+        stage={
+          cut.path !== undefined && !cut.running ? (
+            <VideoPlayer
+              fit
+              path={cut.path}
+              version={cut.version}
+              format={format}
+              label={t("episode:cut.playerOf", { n })}
+              at={cut.current && selected ? firstFrameSec(selected) : undefined}
+              // It keeps its place, so that the frame has one size.
+              caption={transport ? <NowShotLabel transport={transport} layout={layout} /> : " "}
+              onTransport={setPlayer}
+            />
+          ) : (
+            <CutStill
+              format={format}
+              block={selected ?? layout.picture[0]}
+              total={layout.picture.length}
+            >
+              {still()}
+            </CutStill>
+          )
+        }
+      />
+      {isExporting && (
+        <ExportSheet
+          data={data}
+          onClose={(exported) => {
+            if (exported) exportedVersions.set(key, cut.version);
+            setExporting(false);
+          }}
+        />
+      )}
+    </>
+  );
 }

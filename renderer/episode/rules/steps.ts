@@ -19,6 +19,9 @@ export type StepState = StageStatus[EpisodeStep];
 
 export const isToDo = ({ done, running }: WorkItem): boolean => !done && !running;
 
+export const isFilmed = (film: readonly WorkItem[]): boolean =>
+  film.length > 0 && film.every(({ done }) => done);
+
 export const itemShotId = ({ request }: WorkItem): string | undefined => request.links?.shotId;
 
 /** `extra` counts what is left to do and has no item yet. */
@@ -54,13 +57,12 @@ export function stageStatus({
     const notStarted = { word: "notStarted" } as const;
     return { script, board: notStarted, film: notStarted, cut: { word: "waiting" } };
   }
-  const isFilmed = work.film.length > 0 && work.film.every(({ done }) => done);
   const assembled = cut.rendered && cut.current ? "rendered" : "ready";
   return {
     script,
     board: stageWord([...work.prep, ...work.board, ...work.reads], unvoiced),
     film: stageWord(work.film),
-    cut: { word: isFilmed ? assembled : "waiting" },
+    cut: { word: isFilmed(work.film) ? assembled : "waiting" },
   };
 }
 
@@ -141,7 +143,7 @@ export function filmNextStep(
   const [first] = items;
   if (!first) {
     if (running > 0) return { do: "wait", running };
-    return { do: film.length > 0 && film.every(({ done }) => done) ? "cut" : "board" };
+    return { do: isFilmed(film) ? "cut" : "board" };
   }
   const isBegun = running > 0 || tried.size > 0 || film.some(({ done }) => done);
   return isBegun

@@ -532,6 +532,8 @@ export const episode = {
       editor_other: "an editor timeline with its {{count}} media files",
       post: "the post’s words",
     },
+    insideShow:
+      "That place is inside the show’s own folder. Nothing was written. Pick a place outside it.",
     labelTitle: "Before you post, mark it as made with AI:",
     labelTiktok: "TikTok — in More options, turn on “AI-generated content”.",
     labelYoutube:

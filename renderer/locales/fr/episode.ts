@@ -561,6 +561,8 @@ export const episode = {
       editor_other: "une timeline de montage avec ses {{count}} médias",
       post: "le texte de la publication",
     },
+    insideShow:
+      "Cet endroit se trouve dans le dossier de la série elle-même. Rien n’a été écrit. Choisissez un endroit en dehors.",
     labelTitle: "Avant de publier, signalez que c’est réalisé avec l’IA\u00a0:",
     labelTiktok: "TikTok — dans Plus d’options, activez «\u00a0Contenu généré par l’IA\u00a0».",
     labelYoutube:

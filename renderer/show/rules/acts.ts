@@ -1,4 +1,5 @@
 import type { Production, Shot, Show } from "../../../shared/records.ts";
+import { seasonLength } from "../../../shared/show/season.ts";
 import type { WrittenStep } from "../../../shared/writer/keptAnswers.ts";
 import type { EpisodeStep } from "../../app/steps.ts";
 import { shotsOf } from "../../takes/slots.ts";
@@ -24,10 +25,6 @@ export function episodeStepOf(production: Production): EpisodeStep | "done" {
   if (filmed > 0) return "film";
   return shots.some(({ picture }) => picture) ? "board" : "script";
 }
-
-/** How many episodes there are to be. */
-export const seasonLength = ({ seasonSize = 0, plan }: Pick<Show, "seasonSize" | "plan">): number =>
-  Math.max(seasonSize, plan.length);
 
 export type WriterAct =
   | { act: "writeShow" }

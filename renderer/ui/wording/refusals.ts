@@ -11,11 +11,14 @@ const CODE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)+(?::[\w-]+)?$/;
 /** What a write ends with for which there is no room, in the system's own words. */
 const FULL_DISK = /^ENOSPC: /;
 
+const messageOf = (error: unknown): string =>
+  ((error instanceof Error && error.message) || String(error)).replace(FRAMING, "");
+
 /** The creator's words for whatever a call to main was rejected with. */
-export function bridgeErrorText(error: unknown): string {
-  const message = (error instanceof Error && error.message) || String(error);
-  return refusalOrText(message.replace(FRAMING, ""));
-}
+export const bridgeErrorText = (error: unknown): string => refusalOrText(messageOf(error));
+
+/** For a screen that knows more of a refusal than its code says. */
+export const isRefusedAs = (code: string, error: unknown): boolean => messageOf(error) === code;
 
 export function refusalOrText(text: string): string {
   if (FULL_DISK.test(text)) return translate("common:refused.disk_full");

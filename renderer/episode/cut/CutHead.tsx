@@ -1,0 +1,109 @@
+import { useToast } from "../../app/store.tsx";
+import { useWords } from "../../app/words.ts";
+import { CautionIcon } from "../../ui/icons.ts";
+import { Press } from "../../ui/Press.tsx";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { isFilmed } from "../rules/steps.ts";
+import { openFindings } from "../rules/watch.ts";
+import type { EpisodeData } from "../state/data.ts";
+import type { RenderState } from "../state/render.ts";
+import { StepHead } from "../ui/StepHead.tsx";
+import type { NextEpisode } from "./nextEpisode.ts";
+import "./CutHead.css";
+
+type NextStep = "film" | "render" | "export" | "open" | "write" | "done";
+
+/** Above the cut: the press that brings the episode on, and what keeps it from that. */
+export function CutHead({
+  data: { production, work, writable },
+  cut,
+  isExported,
+  next,
+  onFilm,
+  onExport,
+  onOpenEpisode,
+}: {
+  data: EpisodeData;
+  cut: RenderState;
+  /** The movie as it is now. */
+  isExported: boolean;
+  next: NextEpisode;
+  onFilm(): void;
+  onExport(): void;
+  onOpenEpisode(productionId: string): void;
+}) {
+  const t = useWords();
+  const toast = useToast();
+  const hasMovie = cut.path !== undefined;
+  const findings = writable ? openFindings(production) : 0;
+
+  function nextStep(): NextStep {
+    if (!isFilmed(work?.film ?? [])) return "film";
+    if (!hasMovie || !cut.current || cut.running) return "render";
+    if (!isExported) return "export";
+    if (next.production) return "open";
+    return next.isToWrite ? "write" : "done";
+  }
+  const step = nextStep();
+
+  function renderWords(): string {
+    if (cut.running) return t("episode:cut.rendering");
+    return t(hasMovie ? "episode:cut.renderAgain" : "episode:cut.render");
+  }
+
+  const isBehind = writable && step === "render" && hasMovie && !cut.running;
+  return (
+    <StepHead
+      sentence={t("episode:cut.sentence")}
+      note={
+        findings > 0 ? (
+          <span className="cutHead-findings">
+            <CautionIcon />
+            {t("episode:cut.findingsOpen", { count: findings })}
+          </span>
+        ) : (
+          isBehind && t("episode:cut.behind")
+        )
+      }
+    >
+      {hasMovie && step !== "export" && <Press onClick={onExport}>{t("episode:cut.export")}</Press>}
+      {writable && next.isToWrite && (step === "export" || step === "write") && (
+        <PricedButton
+          go={step === "write"}
+          upTo
+          usd={next.usd}
+          busy={next.isWriting}
+          onPress={next.write}
+        >
+          {t(next.isWriting ? "episode:cut.writing" : "episode:cut.writeNext", { n: next.n })}
+        </PricedButton>
+      )}
+      {step === "film" && (
+        <PricedButton go free onPress={onFilm}>
+          {t("episode:cut.toFilm")}
+        </PricedButton>
+      )}
+      {step === "render" && writable && (
+        <PricedButton
+          go
+          free
+          disabled={findings > 0}
+          busy={cut.running}
+          onPress={() => cut.start((words) => toast(words, "error"))}
+        >
+          {renderWords()}
+        </PricedButton>
+      )}
+      {step === "export" && (
+        <PricedButton go free onPress={onExport}>
+          {t("episode:cut.export")}
+        </PricedButton>
+      )}
+      {step === "open" && next.production && (
+        <PricedButton go free onPress={() => next.production && onOpenEpisode(next.production.id)}>
+          {t("episode:cut.openNext", { n: next.n })}
+        </PricedButton>
+      )}
+    </StepHead>
+  );
+}

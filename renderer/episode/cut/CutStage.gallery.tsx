@@ -1,0 +1,58 @@
+import { cutFilePath } from "../../../shared/cut/movieFile.ts";
+import type { ProjectView } from "../../../shared/folder.ts";
+import { App } from "../../app/App.tsx";
+import type { Answers } from "../../app/bridge.fixture.ts";
+import { Desk } from "../../gallery/Desk.tsx";
+import { drawings } from "../../gallery/drawings.ts";
+import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { catalog } from "../../takes/takes.fixture.ts";
+
+/** Two episodes are written, and the second one is filmed. */
+const filmed: ProjectView = {
+  ...lastBoatHome,
+  productions: lastBoatHome.productions.filter(({ id }) => id !== "prod_3"),
+};
+
+const MOVIE = cutFilePath("prod_2");
+
+function Cut({
+  view = filmed,
+  isRendered = true,
+  answers,
+}: {
+  view?: ProjectView;
+  isRendered?: boolean;
+  answers?: Partial<Answers>;
+}) {
+  sessionStorage.setItem("mivo.show.episode", JSON.stringify({ root: view.root, id: "prod_2" }));
+  const secondsOf = (path: string): number => (path === MOVIE ? 4 : path.endsWith("mp4") ? 1.5 : 1);
+  return (
+    <Desk
+      boot={{ project: view, catalog }}
+      answers={{
+        measure: (paths) =>
+          Object.fromEntries(
+            paths.flatMap((path) =>
+              path === MOVIE && !isRendered ? [] : [[path, secondsOf(path)] as const],
+            ),
+          ),
+        mediaTiming: () => ({
+          ...{ rate: { num: 24, den: 1 }, frames: 96, durationSec: 4 },
+          ...{ width: 270, height: 480, variable: false, hasAudio: true },
+        }),
+        renderCurrent: () => true,
+        ...answers,
+      }}
+    >
+      <App />
+    </Desk>
+  );
+}
+
+export default drawings(import.meta.url, {
+  rendered: () => <Cut />,
+  toRender: () => <Cut isRendered={false} />,
+  rendering: () => <Cut isRendered={false} answers={{ renderCut: () => new Promise(() => {}) }} />,
+  behind: () => <Cut answers={{ renderCurrent: () => false }} />,
+  sample: () => <Cut view={{ ...filmed, file: { ...filmed.file, sample: true } }} />,
+});

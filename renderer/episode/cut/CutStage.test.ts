@@ -1,0 +1,100 @@
+import { expect, test } from "vitest";
+import { draw } from "../../gallery/draw.ts";
+import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import drawings from "./CutStage.gallery.tsx";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+const sheet = (page: Page) => page.getByRole("dialog", { name: "Export episode 2" });
+
+test("the cut is rendered, exported, and followed by the next episode", async () => {
+  const page = await draw(drawings, "toRender");
+  await press(page, "Render the cut").click();
+  await page.getByLabel("Episode 2, cut").waitFor();
+  await page.getByText("Shot 1 of 3").waitFor();
+
+  await press(page, "Export…").click();
+  const post = sheet(page).getByRole("checkbox", { name: "The post’s words · TXT" });
+  expect([await post.isChecked(), await post.isDisabled()]).toEqual([true, true]);
+  // The creator closes the question for a folder.
+  await sheet(page).getByRole("button", { name: "Export…" }).click();
+  await expect.poll(() => page.evaluate(() => desk.asked("exportEpisode").length)).toBe(1);
+
+  await page.evaluate(() => {
+    desk.answers.exportEpisode = () => {
+      throw new Error("invalid_payload");
+    };
+  });
+  await sheet(page).getByRole("button", { name: "Export…" }).click();
+  await page.getByText(/inside the show’s own folder/).waitFor();
+
+  await page.evaluate(() => {
+    desk.answers.exportEpisode = () => ({
+      ...{ written: 4, folder: "/Users/ana/Movies/The warm seat.", media: 2 },
+      parts: ["mp4", "editor", "post"],
+    });
+  });
+  await sheet(page).getByRole("button", { name: "Export…" }).click();
+  await page
+    .getByText(
+      "Exported to /Users/ana/Movies/The warm seat: the video, an editor timeline with its 2 media files, and the post’s words.",
+    )
+    .waitFor();
+  expect(await sheet(page).count()).toBe(0);
+  expect(await page.locator("[data-decision]").textContent()).toMatch(/^Write episode 3/);
+});
+
+test("only captions go without the post's words, and nothing can't be exported", async () => {
+  const page = await draw(drawings, "rendered");
+  await press(page, "Export…").click();
+  for (const name of [/^The video/, /^A thumbnail/, /^The post/]) {
+    await sheet(page).getByRole("checkbox", { name }).uncheck();
+  }
+  await sheet(page).getByRole("button", { name: "Export…" }).click();
+  await expect
+    .poll(() => page.evaluate(() => desk.asked("exportEpisode")))
+    .toMatchObject([[{ mp4: false, srt: true, thumbnail: false, post: false, editor: false }]]);
+  await sheet(page)
+    .getByRole("checkbox", { name: /^The captions/ })
+    .uncheck();
+  expect(await sheet(page).getByRole("button", { name: "Export…" }).isDisabled()).toBe(true);
+  await page.keyboard.press("Escape");
+  expect(await sheet(page).count()).toBe(0);
+});
+
+/** Main has the next episode written once it is told to. */
+async function pressWrite(page: Page): Promise<() => Promise<void>> {
+  await page.evaluate(() => {
+    const { write } = desk.answers;
+    desk.answers.write = (...asked) =>
+      new Promise((resolve) => {
+        Object.assign(globalThis, { land: () => resolve(write(...asked)) });
+      });
+  });
+  await press(page, /^Write episode 3/).click();
+  await press(page, "Writing episode 3…").waitFor();
+  return () =>
+    page.evaluate((productions) => {
+      const { project } = desk.mivo.boot;
+      if (project) desk.tell("onProject", { ...project, rev: 41, productions });
+      Reflect.get(globalThis, "land")();
+    }, lastBoatHome.productions);
+}
+
+test("the next episode opens for who waited for it, and is told to who went elsewhere", async () => {
+  const waiting = await draw(drawings, "rendered");
+  await (await pressWrite(waiting))();
+  await waiting.getByText("Episode 3 · The name on the ticket").waitFor();
+
+  const page = await draw(drawings, "rendered");
+  const land = await pressWrite(page);
+  await page.getByRole("tab", { name: "Film" }).click();
+  await page.getByRole("tab", { name: "Cut" }).click();
+  await press(page, "Writing episode 3…").waitFor();
+  await page.getByRole("tab", { name: "Film" }).click();
+  await land();
+  await page.getByText("Episode 3 is written.").waitFor();
+  expect(await page.getByText("Episode 3 · The name on the ticket").count()).toBe(0);
+  expect(await page.evaluate(() => desk.asked("write").length)).toBe(1);
+});
