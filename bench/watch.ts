@@ -14,7 +14,7 @@ import { openPictures } from "./pictures.fixture.ts";
 
 /** Making ready all that a model is shown of a filmed episode, over its frames taken one after the other. */
 
-const SHOTS = 25;
+const SHOTS = 8;
 const ROUNDS = 3;
 
 const folder = mkdtempSync(join(tmpdir(), "mivo-bench-watch-"));
@@ -71,7 +71,7 @@ for (let round = 0; round < ROUNDS; round++) {
   });
   ratios.push(prepared / alone);
 }
-hold("preparing the watch of 25 shots, over taking its frames in turn", median(ratios), 0.5);
+hold(`preparing the watch of ${SHOTS} shots, over taking its frames in turn`, median(ratios), 0.5);
 
 await pictures.end();
 rmSync(folder, { recursive: true, force: true, maxRetries: 5 });

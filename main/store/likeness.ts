@@ -107,7 +107,12 @@ export function likenessIn(
       if (picture !== null) byPicture.set(picture, character);
     }
   }
-  const outputs = new Set(facts.generations.map(({ output }) => output?.path));
+  // Most takes ask about no picture at all, and a folder holds thousands.
+  let outputs: ReadonlySet<string | undefined> | undefined;
+  function isTake(path: string): boolean {
+    outputs ??= new Set(facts.generations.map(({ output }) => output?.path));
+    return outputs.has(path);
+  }
 
   return ({ path, characterId }) => {
     const picture = hash(path);
@@ -117,7 +122,7 @@ export function likenessIn(
     if (picture === null) return { kind: "missing" };
     const entry = facts.likeness && own(facts.likeness.entries, picture);
     if (entry) return { kind: entry.realPerson ? "declared" : "not-real", entry };
-    return { kind: outputs.has(path) ? "take" : "unanswered" };
+    return { kind: isTake(path) ? "take" : "unanswered" };
   };
 }
 

@@ -73,10 +73,15 @@ test("the creator's words come back from behind an example, and from another scr
   await press(page, "The wedding");
   await press(page, "The intern");
   expect(await idea(page).inputValue()).toMatch(/^The new intern/);
+  await press(page, /^Back$/);
+  await press(page, "New show");
   await press(page, "Bring back your words");
   expect(await idea(page).inputValue()).toBe(own);
 
-  await press(page, "Back");
+  await press(page, "The wedding");
+  await press(page, "Paste a script instead");
+  await press(page, "Write an idea instead");
+  await press(page, /^Back$/);
   await press(page, "New show");
   expect(await idea(page).inputValue()).toBe(own);
   expect(await page.getByRole("radio", { checked: true, name: "Painted" }).count()).toBe(1);
@@ -101,7 +106,7 @@ test("a show whose folder is still being made is not made again by coming back",
   });
   await press(page, /Write it.*up to/);
   await page.getByText("Making its folder…").waitFor();
-  await press(page, "Back");
+  await press(page, /^Back$/);
   await press(page, "New show");
   await page.getByText("Making its folder…").waitFor();
   expect(await asked(page, "createShow")).toHaveLength(1);

@@ -1,4 +1,4 @@
-import { type RefObject, useId, useState } from "react";
+import { type RefObject, useId } from "react";
 import { wordsOf } from "../../../shared/words.ts";
 import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -12,25 +12,20 @@ const EXAMPLES = ["a", "b", "c"] as const;
 
 /** What the show is about: an idea, an example of one, or a whole script. */
 export function IdeaSection({
-  form: { format, text, pasted },
+  form: { format, text, aside, pasted },
   onChange,
   field,
 }: {
   form: NewShowForm;
-  onChange(members: Pick<NewShowForm, "text"> | Pick<NewShowForm, "pasted">): void;
+  onChange(members: Partial<NewShowForm>): void;
   field: RefObject<HTMLTextAreaElement | null>;
 }) {
   const t = useWords();
   const id = useId();
-  /** While an example stands in the field: the creator's own words, which stood there before. */
-  const [example, setExample] = useState<{ aside: string } | null>(null);
   const count = wordsOf(text).length;
   const placeholder = t("show:new.placeholder", { idea: t(`show:new.example.${format}.a.idea`) });
 
-  function write(words: string): void {
-    setExample(null);
-    onChange({ text: words });
-  }
+  const write = (words: string) => onChange({ text: words, aside: null });
 
   return (
     <NumberedSection n={2} title={t(pasted ? "show:new.script" : "show:new.about")} htmlFor={id}>
@@ -60,17 +55,14 @@ export function IdeaSection({
                       key={key}
                       small
                       title={idea}
-                      onClick={() => {
-                        setExample(example ?? { aside: text });
-                        onChange({ text: idea });
-                      }}
+                      onClick={() => onChange({ text: idea, aside: aside ?? text })}
                     >
                       {t(`show:new.example.${format}.${key}.label`)}
                     </Press>
                   );
                 })}
-                {example?.aside.trim() && (
-                  <Press look="quiet" small onClick={() => write(example.aside)}>
+                {aside?.trim() && (
+                  <Press look="quiet" small onClick={() => write(aside)}>
                     {t("show:new.bringBack")}
                   </Press>
                 )}
@@ -81,8 +73,7 @@ export function IdeaSection({
               small
               aria-pressed={pasted}
               onClick={() => {
-                setExample(null);
-                onChange({ pasted: !pasted });
+                onChange({ pasted: !pasted, text: aside ?? text, aside: null });
                 field.current?.focus();
               }}
             >

@@ -17,6 +17,8 @@ export interface NewShowForm {
   format: FormatId;
   /** The idea, or the script that was pasted. */
   text: string;
+  /** While an example stands there: the creator's own words, which stood there before. */
+  aside: string | null;
   pasted: boolean;
   style: StyleId;
   /** About the look. */
@@ -76,6 +78,7 @@ const formatDefaults = (format: FormatId): Pick<NewShowForm, "targetSec" | "seas
 export const emptyForm = (language: Language): NewShowForm => ({
   format: "vertical",
   text: "",
+  aside: null,
   pasted: false,
   style: "photoreal",
   note: "",

@@ -12,7 +12,7 @@ import type { PanelEvent } from "./frameProgram.ts";
 import { type Listener, type Place, placeAlone, placeOver } from "./placing.ts";
 
 /** A page that can't show a panel in this time does not answer at all. */
-const PATIENCE_MS = 3000;
+const PATIENCE_MS = 10_000;
 const TRY_AGAIN_MS = 50;
 
 export interface Look {
