@@ -23,6 +23,8 @@ type Mark =
   /** What the watch found, in the cut's inspector. */
   | "watch"
   | "show-shell"
+  /** What chooses a character's voice, by the character's id. */
+  | "voice"
   /** A provider's row in the settings, which may open there. */
   | "account"
   /** Has the focus back when the counts sheet closes. */

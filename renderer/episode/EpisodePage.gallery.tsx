@@ -29,7 +29,7 @@ export const otherCrew: ProjectView = {
   }),
 };
 
-function Episode({
+export function Episode({
   view = lastBoatHome,
   answers,
 }: {

@@ -1,13 +1,190 @@
+import { useEffect, useId, useMemo, useRef, useState } from "react";
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import { letterboxOf } from "../../../shared/show/formats.ts";
+import { byMark } from "../../app/marks.ts";
+import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
+import type { WorkPlan } from "../../takes/plan.ts";
+import { requestsUsd } from "../../takes/prices.ts";
+import { slotView } from "../../takes/slots.ts";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { speakersOf } from "../rules/speakers.ts";
+import { type BoardNextStep, boardNextStep } from "../rules/steps.ts";
+import { useRender } from "../state/render.ts";
+import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
+import { CeilingNotice } from "../ui/CeilingNotice.tsx";
+import { scrollMotion } from "../ui/motion.ts";
 import { StepHead } from "../ui/StepHead.tsx";
+import { Workspace } from "../ui/Workspace.tsx";
+import { BoardPictures } from "./BoardPictures.tsx";
+import { BoardTheatre } from "./BoardTheatre.tsx";
+import { boardStepWords } from "./boardStepWords.ts";
+import type { BoardCardView } from "./boardView.ts";
+import { OriginalityFindings } from "./OriginalityFindings.tsx";
+import { originalityState, useOriginalityCheck } from "./originality.ts";
+import { useBoardActs } from "./useBoardActs.ts";
 
 export interface BoardStageProps extends StepProps {
   money: EpisodeMoney;
   onFilm(): void;
 }
 
-export function BoardStage(_: BoardStageProps) {
+/** Where the look, the cast, the places and every shot are drawn, the lines are read, and the board is played. */
+export function BoardStage(props: BoardStageProps) {
   const t = useWords();
-  return <StepHead sentence={t("episode:board.sentence")} />;
+  const { work, catalog } = props.data;
+  return work && catalog ? (
+    <Board {...props} work={work} catalog={catalog} />
+  ) : (
+    <StepHead sentence={t("episode:board.sentence")}>{t("episode:money.reading")}</StepHead>
+  );
+}
+
+function Board({
+  data,
+  edits,
+  money,
+  onFilm,
+  work,
+  catalog,
+}: BoardStageProps & { work: WorkPlan; catalog: Catalog }) {
+  const t = useWords();
+  const toast = useToast();
+  const noteId = useId();
+  const { show, production, shots, characters, writable } = data;
+  const { select } = useShotSelection();
+  const acts = useBoardActs(data, catalog, money);
+  const movie = useRender(data, "board", letterboxOf(show));
+
+  const stage = useRef<HTMLDivElement>(null);
+  const voices = useRef<HTMLElement>(null);
+  const [, lookAt] = useState<string>();
+  const [inTheatre, openTheatre] = useState(false);
+  useEffect(() => {
+    if (inTheatre) stage.current?.scrollTo({ top: 0 });
+  }, [inTheatre]);
+
+  const cards = useMemo(
+    () =>
+      shots.flatMap((shot, at): BoardCardView[] => {
+        const item = work.board[at];
+        const slot = { kind: "picture", productionId: production.id, shotId: shot.id } as const;
+        return item ? [{ shot, n: at + 1, item, picture: slotView(data, slot) }] : [];
+      }),
+    [data, shots, work, production.id],
+  );
+  const speakers = useMemo(() => speakersOf(shots, characters), [shots, characters]);
+  const unvoiced = speakers.flatMap(({ id, voice }) => (voice ? [] : id));
+
+  /* The next step */
+
+  const checked = originalityState(data);
+  const check = useOriginalityCheck(data, checked === false);
+  const next = boardNextStep(work, {
+    unvoiced,
+    played: movie.path !== undefined && movie.current,
+    checked,
+  });
+  const { words, price } = boardStepWords(t, next, acts.usdOf, check.usd);
+  const isOver = !price.free && acts.over(price.usd);
+  const isUnderWay =
+    next.do === "wait" || acts.busy || movie.running || (next.do === "check" && check.busy);
+
+  function play(): void {
+    void movie.start((failure) => toast(failure, "error"));
+    openTheatre(true);
+  }
+  const goOn: Record<BoardNextStep["do"], () => void> = {
+    look: payNext,
+    prep: payNext,
+    check: check.press,
+    board: payNext,
+    voices: chooseVoices,
+    reads: payNext,
+    wait() {},
+    play,
+    film: onFilm,
+  };
+  function chooseVoices(): void {
+    select(undefined);
+    // Once the voices stand where a shot was in hand.
+    requestAnimationFrame(() => {
+      voices.current?.scrollIntoView({ block: "start", behavior: scrollMotion() });
+      const picker = voices.current?.querySelector<HTMLElement>(byMark("voice", unvoiced[0]));
+      picker?.focus({ preventScroll: true });
+    });
+  }
+  function payNext(): void {
+    if ("items" in next) void acts.pay(next.items, false);
+  }
+
+  /* Beside it */
+
+  const isPrepared = work.prep.every(({ done }) => done);
+  const behind = work.board.filter(({ outOfDate, running }) => outOfDate && !running);
+  const behindUsd = acts.usdOf(behind);
+  const cheapest = useMemo(() => {
+    const { each } = requestsUsd(
+      [...work.prep, ...work.board, ...work.reads].map(({ request }) => request),
+      catalog,
+    );
+    return Math.min(...each.filter((usd) => usd !== null));
+  }, [work, catalog]);
+
+  const { ceiling } = money;
+  const isHeld = ceiling !== undefined && (isOver || acts.over(cheapest));
+  const lookFirst = next.do === "look" && t("episode:board.lookFirst");
+  const note = isHeld ? (
+    <CeilingNotice id={noteId} ceiling={ceiling} onChange={money.change} />
+  ) : (
+    lookFirst
+  );
+
+  return (
+    <>
+      <StepHead sentence={t("episode:board.sentence")} note={writable && note}>
+        {writable && behind.length > 0 && (
+          <PricedButton
+            usd={behindUsd}
+            disabled={acts.busy || !isPrepared || checked === false || acts.over(behindUsd)}
+            onPress={() => void acts.pay(behind, true)}
+          >
+            {t("episode:board.redrawOutOfDate", { count: behind.length })}
+          </PricedButton>
+        )}
+        {(writable || next.do === "film") && (
+          <PricedButton
+            go
+            {...price}
+            busy={isUnderWay}
+            disabled={isOver}
+            aria-describedby={isOver ? noteId : undefined}
+            onPress={goOn[next.do]}
+          >
+            {words}
+          </PricedButton>
+        )}
+      </StepHead>
+      <Workspace
+        stageRef={stage}
+        stage={
+          inTheatre ? (
+            <BoardTheatre
+              {...{ data, movie }}
+              onPlayAgain={writable && next.do !== "play" && movie.path ? play : undefined}
+              onClose={() => openTheatre(false)}
+            />
+          ) : (
+            <BoardPictures
+              {...{ data, edits, cards, acts }}
+              prep={work.prep}
+              findings={<OriginalityFindings data={data} />}
+              onLook={lookAt}
+            />
+          )
+        }
+      />
+    </>
+  );
 }

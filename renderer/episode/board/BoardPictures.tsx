@@ -1,0 +1,92 @@
+import { type ReactNode, useId, useRef } from "react";
+import { useWords } from "../../app/words.ts";
+import type { WorkItem } from "../../takes/plan.ts";
+import { SectionHeading } from "../../ui/SectionHeading.tsx";
+import type { StepProps } from "../stepProps.ts";
+import { frameRatio } from "../ui/frameRatio.ts";
+import { BoardGrid, fixedColumns } from "./BoardGrid.tsx";
+import type { BoardActs, BoardCardView } from "./boardView.ts";
+import { BOARD_GAP } from "./fitBoardGrid.ts";
+import { PrepTile } from "./PrepTile.tsx";
+import { useStageFit } from "./useStageFit.ts";
+import "./BoardPictures.css";
+
+/** The pictures that everything is drawn from, and a picture for each shot: on top is what is to be done. */
+export function BoardPictures({
+  data,
+  edits,
+  prep,
+  cards,
+  acts,
+  findings,
+  onLook,
+}: StepProps & {
+  prep: readonly WorkItem[];
+  cards: readonly BoardCardView[];
+  acts: BoardActs;
+  /** What the check found, under the pictures that it looked at. */
+  findings: ReactNode;
+  onLook(shotId: string): void;
+}) {
+  const t = useWords();
+  const [prepTitle, boardTitle] = [useId(), useId()];
+  const box = useRef<HTMLDivElement>(null);
+  const { characters, show } = data;
+  const { format } = show;
+  const fit = useStageFit(box, cards.length, format);
+  const isPrepared = prep.every(({ done }) => done);
+  const isSettled = isPrepared && !prep.some(({ outOfDate, running }) => outOfDate || running);
+  const [look] = prep;
+
+  if (!fit) return <div ref={box} />;
+  const tileWidth = frameRatio(format) < 1 ? 140 : 280;
+  const tileColumns = fit.compact
+    ? `repeat(auto-fill, minmax(${tileWidth}px, 1fr))`
+    : fixedColumns(fit);
+
+  const design = (
+    <section key="design" className="boardPictures-prep" aria-labelledby={prepTitle}>
+      <SectionHeading
+        id={prepTitle}
+        title={t("episode:board.prepTitle")}
+        intro={t("episode:board.prepSentence")}
+      />
+      <ul style={{ gridTemplateColumns: tileColumns }}>
+        {prep.map((item) => (
+          <PrepTile
+            key={item.key}
+            {...{ data, edits, item, acts }}
+            waitsFor={item === look || look?.done ? undefined : t("episode:board.afterLook")}
+          />
+        ))}
+      </ul>
+      {findings}
+    </section>
+  );
+  const board = (
+    <section key="board" className="boardPictures-board" aria-labelledby={boardTitle}>
+      {isSettled ? (
+        <h2 className="unseen" id={boardTitle}>
+          {t("episode:board.boardTitle")}
+        </h2>
+      ) : (
+        <SectionHeading
+          id={boardTitle}
+          title={t("episode:board.boardTitle")}
+          intro={t(isPrepared ? "episode:board.boardSentence" : "episode:board.afterPrep")}
+        />
+      )}
+      <BoardGrid {...{ cards, characters, format, fit, onLook }} look={show.look} />
+    </section>
+  );
+  const width = fit.columns * (fit.width + BOARD_GAP.across) - BOARD_GAP.across;
+  return (
+    <div
+      ref={box}
+      className={isSettled && fit.whole ? "boardPictures boardPictures-whole" : "boardPictures"}
+      style={{ width }}
+    >
+      {isSettled ? [board, design] : [design, board]}
+    </div>
+  );
+}

@@ -1,0 +1,103 @@
+import { expect, test } from "vitest";
+import { byMark } from "../../app/marks.ts";
+import { draw } from "../../gallery/draw.ts";
+import boards from "./BoardStage.gallery.tsx";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const go = (page: Page) => page.locator(byMark("decision"));
+const shot = (page: Page, n: number) =>
+  page.getByRole("list").getByRole("button", { name: `Shot ${n}`, exact: true });
+const asked = (page: Page, method: "generateMany" | "renderCut") =>
+  page.evaluate((name) => desk.asked(name), method);
+
+test("what the go press names is sent once, at its price, also when the step is left meanwhile", async () => {
+  const page = await draw(boards, "preparing");
+  expect(await go(page).textContent()).toBe(
+    "Draw the cast and the places · 10\u00a0pictures · $0.50",
+  );
+  await page.evaluate(() => {
+    desk.answers.generateMany = () => new Promise(() => {});
+  });
+  await go(page).click();
+  await expect.poll(() => go(page).getAttribute("aria-busy")).toBe("true");
+  await page.getByRole("tab", { name: "Script" }).click();
+  await page.getByRole("tab", { name: "Board" }).click();
+  await go(page).click({ force: true });
+  const [sent, ...more] = await asked(page, "generateMany");
+  expect(sent).toMatchObject([{ length: 10 }, Array.from({ length: 10 }, () => 0.05)]);
+  expect(more).toEqual([]);
+});
+
+test("until the look is there, nothing else can be drawn, and each tile says so", async () => {
+  const page = await draw(boards, "written");
+  expect(await go(page).textContent()).toBe("Draw the look · $0.05");
+  const tile = page.getByRole("listitem").filter({ hasText: "Ines · portrait" });
+  await tile.hover();
+  const press = tile.getByRole("button", { name: "Draw: Ines · portrait" });
+  expect(await press.isDisabled()).toBe(true);
+  expect(await press.getAttribute("title")).toBe("Drawn once the look is chosen");
+  expect(await tile.getByText("Drawn once the look is chosen").count()).toBe(1);
+});
+
+test("over the ceiling the press is off and says why, with the way to change it", async () => {
+  const page = await draw(boards, "overCeiling");
+  expect(await go(page).isDisabled()).toBe(true);
+  const why = await go(page).getAttribute("aria-describedby");
+  const note = page.locator(`[id="${why}"]`);
+  expect(await note.textContent()).toContain("This would take the episode past its $2 ceiling.");
+  await note.getByRole("button", { name: "Change the ceiling" }).click();
+  await page.getByRole("textbox", { name: "This episode’s ceiling, in dollars" }).waitFor();
+});
+
+test.each(["wide", "narrow"] as const)("the whole board is seen at once, %s", async (size) => {
+  const page = await draw(boards, "fourteen", { size });
+  const stage = await page.locator(byMark("stage")).boundingBox();
+  const last = await shot(page, 14).boundingBox();
+  if (!stage || !last) throw new Error("no board");
+  expect(last.y + last.height).toBeLessThanOrEqual(stage.y + stage.height);
+});
+
+test("the arrows move the selection over the board, and Escape puts the shot down", async () => {
+  const page = await draw(boards, "fourteen");
+  const selected = () => page.locator("[aria-pressed=true]").getAttribute("aria-label");
+  await shot(page, 2).click();
+  await page.keyboard.press("ArrowDown");
+  expect(await selected()).toBe("Shot 9");
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("ArrowDown");
+  expect(await selected()).toBe("Shot 14");
+  expect(await shot(page, 14).evaluate((press) => press === document.activeElement)).toBe(true);
+  await page.keyboard.press("Escape");
+  expect(await page.locator("[aria-pressed=true]").count()).toBe(0);
+});
+
+test("a picture is drawn again with a note, in place of the one that is shown", async () => {
+  const page = await draw(boards, "board");
+  await page.getByRole("button", { name: "Look at Ines · portrait" }).click();
+  await page.getByRole("textbox").fill("Her scarf is red");
+  await page.getByRole("button", { name: /^Redraw with this change/ }).click();
+  await expect.poll(() => asked(page, "generateMany")).toHaveLength(1);
+  const [[requests]] = (await asked(page, "generateMany")) as [[{ prompt: string }[]]];
+  expect(requests).toMatchObject([{ links: { characterId: "char_ines", role: "portrait" } }]);
+  expect(requests[0]?.prompt).toContain("Her scarf is red");
+});
+
+test("a board that is drawn and read is played, and leads to the film", async () => {
+  const page = await draw(boards, "drawn");
+  await page.getByRole("tab", { name: "Board" }).click();
+  await go(page).getByText("Play the board").click();
+  const theatre = page.getByRole("region", { name: "The board, played" });
+  await theatre.getByLabel("The board of episode 3, played").waitFor();
+  expect(await asked(page, "renderCut")).toEqual([["prod_3", "board"]]);
+  expect(await go(page).textContent()).toBe("Go to the film");
+  await theatre.getByRole("button", { name: "Back to the pictures" }).focus();
+  await page.keyboard.press("Escape");
+  await shot(page, 1).waitFor();
+});
+
+test("a read-only board has nothing to pay for", async () => {
+  const page = await draw(boards, "sample");
+  await shot(page, 1).waitFor();
+  expect(await page.locator("[data-paid]").count()).toBe(0);
+});

@@ -1,0 +1,135 @@
+import { useState } from "react";
+import { useWords } from "../../app/words.ts";
+import { itemPrices, type WorkItem } from "../../takes/plan.ts";
+import { pickIntentFor, slotView } from "../../takes/slots.ts";
+import { formatUsdWhole } from "../../ui/money.ts";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import type { StepProps } from "../stepProps.ts";
+import { CloserPicture } from "../ui/CloserPicture.tsx";
+import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
+import { FrameBox } from "../ui/FrameBox.tsx";
+import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
+import { PosterImage } from "../ui/PosterImage.tsx";
+import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
+import { TakeChooser } from "../ui/TakeChooser.tsx";
+import { TakeSheet } from "../ui/TakeSheet.tsx";
+import { TileBadge } from "../ui/TileBadge.tsx";
+import { TileLabel } from "../ui/TileLabel.tsx";
+import type { BoardActs } from "./boardView.ts";
+import { prepLabel, prepSlotOf } from "./prepSlots.ts";
+import "./PrepTile.css";
+
+/** The look, somebody's portrait or full body, or a place: its picture, and the press that draws it. */
+export function PrepTile({
+  data,
+  edits,
+  item,
+  acts,
+  waitsFor,
+}: StepProps & {
+  item: WorkItem;
+  acts: BoardActs;
+  /** Why it can't be drawn yet. */
+  waitsFor: string | undefined;
+}) {
+  const t = useWords();
+  const [isLooking, look] = useState(false);
+  const { show, writable } = data;
+  const { format } = show;
+  const { money, over } = acts;
+  const slot = prepSlotOf(item);
+  const what = prepLabel(t, slot, data);
+  const { takes, shown, running, lost, held } = slotView(data, slot);
+  const { usd, changeUsd } = itemPrices(data, item, shown);
+  const isOff = acts.busy || waitsFor !== undefined;
+  const isEmpty = !shown && !item.running;
+
+  const choice = {
+    ...{ takes, held, writable, format },
+    onChoose: (take: (typeof takes)[number]) => void edits.act(pickIntentFor(slot, take)),
+  };
+  const { ceiling } = money;
+  function changeCeiling(): void {
+    look(false);
+    money.change();
+  }
+  const whyOff =
+    waitsFor ??
+    (ceiling !== undefined && over(usd)
+      ? t("episode:money.overCeiling", { usd: formatUsdWhole(ceiling) })
+      : undefined);
+
+  return (
+    <li className="prepTile">
+      <FrameBox format={format} empty={isEmpty}>
+        {shown && (
+          <button
+            type="button"
+            className="prepTile-look"
+            aria-label={t("episode:board.lookAt", { what })}
+            onClick={() => look(true)}
+          >
+            <PosterImage path={shown} />
+          </button>
+        )}
+        {!shown && item.running && <DevelopingPicture look={show.look} />}
+        {isEmpty && (
+          <TileLabel>
+            <span>
+              {t("episode:board.notDrawn")}
+              {waitsFor && <small>{waitsFor}</small>}
+            </span>
+          </TileLabel>
+        )}
+        {running && (
+          <TileBadge>
+            <RunningTakeStatus take={running} />
+          </TileBadge>
+        )}
+        {writable && !item.running && (
+          <PricedButton
+            small
+            className={item.outOfDate ? "prepTile-draw" : "prepTile-draw prepTile-shy"}
+            usd={usd}
+            label={t(item.done ? "episode:board.redrawOf" : "episode:board.drawOf", { what })}
+            title={whyOff}
+            disabled={isOff || over(usd)}
+            onPress={() => acts.draw(item, item.done)}
+          >
+            {t(item.done ? "episode:board.redraw" : "episode:board.draw")}
+          </PricedButton>
+        )}
+      </FrameBox>
+      <p className="prepTile-name">{what}</p>
+      {item.outOfDate && <p className="prepTile-caution">{t("episode:board.outOfDate")}</p>}
+      {lost && !item.running && <MaybeBilledNote take={lost} />}
+      <TakeChooser {...choice} label={t("episode:takes.of", { what })} />
+      {isLooking && shown && (
+        <TakeSheet
+          {...choice}
+          what={what}
+          media={<CloserPicture path={shown} label={what} format={format} />}
+          onClose={() => look(false)}
+          change={
+            writable
+              ? {
+                  label: t("episode:board.changeLabel"),
+                  placeholder: t("episode:board.changePlaceholder"),
+                  press: t("episode:board.redrawWith"),
+                  hint: t("episode:board.changeHint"),
+                  usd: changeUsd,
+                  disabled: isOff || over(changeUsd),
+                  running,
+                  onSend: (note) => acts.change(item, note, shown),
+                  ceiling:
+                    ceiling !== undefined && over(changeUsd)
+                      ? { usd: ceiling, change: changeCeiling }
+                      : undefined,
+                }
+              : undefined
+          }
+        />
+      )}
+    </li>
+  );
+}
