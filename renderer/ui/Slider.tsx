@@ -17,7 +17,7 @@ export const Slider = ({ value, min = 0, max = 100, label, shown, ...attributes 
   return (
     <label className="slider" style={at}>
       <span>{label}</span>
-      <output aria-hidden>{shown}</output>
+      <span aria-hidden>{shown}</span>
       <input type="range" {...{ value, min, max }} aria-valuetext={shown} {...attributes} />
     </label>
   );

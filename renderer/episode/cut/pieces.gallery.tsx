@@ -33,7 +33,7 @@ const piece: Take = {
 };
 
 /** The third episode with every shot filmed, some of them twice, and a piece of music. */
-function filmed(members: Partial<Production> = {}): ProjectView {
+export function filmed(members: Partial<Production> = {}): ProjectView {
   const takes: Take[] = [piece];
   const film = (shot: Shot, n: number): Shot => {
     const clip = (id: string, second: number) =>

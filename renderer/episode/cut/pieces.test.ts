@@ -1,0 +1,103 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { changeForReal } from "../../../e2e/changes.ts";
+import { draw } from "../../gallery/draw.ts";
+import pieces, { filmed } from "./pieces.gallery.tsx";
+
+const value = (page: Page, name: string): Promise<string> =>
+  page.getByRole("textbox", { name }).inputValue();
+const sent = (page: Page): Promise<{ intent: object }[][]> => page.evaluate("desk.asked('apply')");
+const middleOf = async (element: Locator): Promise<[x: number, y: number]> => {
+  const box = await element.boundingBox();
+  if (!box) throw new Error("not shown");
+  return [box.x + box.width / 2, box.y + box.height / 2];
+};
+
+test("quick presses on a trim add up, and what is typed stands on a frame", async () => {
+  const page = await draw(pieces, "shot");
+  await changeForReal(page, filmed());
+  const later = page.getByRole("button", { name: "Starts at: one frame more" });
+  await later.evaluate((press: HTMLElement) => {
+    for (const _ of [1, 2, 3]) press.click();
+  });
+  await expect.poll(() => value(page, "Starts at")).toBe("0.13");
+
+  const field = page.getByRole("textbox", { name: "Starts at" });
+  await field.fill("1,24");
+  await field.press("Escape");
+  await field.blur();
+  expect(await value(page, "Starts at")).toBe("0.13");
+  await field.fill("1,24");
+  await field.press("Enter");
+  await expect.poll(() => value(page, "Starts at")).toBe("1.25");
+  expect((await sent(page)).length).toBe(4);
+});
+
+test("a faster clip moves what comes after it, and has a stretch to set", async () => {
+  const page = await draw(pieces, "shot");
+  await changeForReal(page, filmed());
+  const before = await middleOf(page.getByRole("button", { name: /^Shot 3 / }));
+  await page.getByRole("radio", { name: "2×" }).click();
+  await page.getByRole("button", { name: /^Shot 2 .* partly 2× faster/ }).waitFor();
+  const after = await middleOf(page.getByRole("button", { name: /^Shot 3 / }));
+  expect(after[0]).toBeLessThan(before[0] - 50);
+  const fastFrom = page.getByRole("button", { name: "Faster from: one frame" });
+  expect(await fastFrom.first().getAttribute("aria-disabled")).toBe("true");
+});
+
+test("a level is written once, where it was let go", async () => {
+  const page = await draw(pieces, "shot");
+  await changeForReal(page, filmed());
+  const slider = page.getByRole("slider", { name: "Music" });
+  await slider.scrollIntoViewIfNeeded();
+  const [x, y] = await middleOf(slider);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  for (const to of [20, 60, 30]) await page.mouse.move(x + to, y + to);
+  expect(await sent(page)).toEqual([]);
+  await page.mouse.up();
+  await expect.poll(async () => (await sent(page)).length).toBe(1);
+  await slider.focus();
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("ArrowLeft");
+  await slider.blur();
+  await expect.poll(async () => (await sent(page)).length).toBe(3);
+  expect(await slider.inputValue()).toBe("60");
+});
+
+test("the timeline is walked by keys and scrubbed along its ruler", async () => {
+  const page = await draw(pieces, "shot");
+  const pressed = page.getByRole("button", { pressed: true });
+  await pressed.focus();
+  await page.keyboard.press("ArrowRight");
+  await expect.poll(() => pressed.getAttribute("aria-label")).toMatch(/^Shot 3 /);
+  expect(await pressed.evaluate((block) => block === document.activeElement)).toBe(true);
+  await page.keyboard.press("Escape");
+  await expect.poll(() => pressed.count()).toBe(0);
+
+  const [x, y] = await middleOf(page.locator(".cutTimeline-ruler"));
+  await page.mouse.move(x - 100, y);
+  await page.mouse.down();
+  await page.mouse.move(x, y + 200);
+  await page.mouse.up();
+  await page.mouse.move(x + 100, y);
+  expect(Math.round((await middleOf(page.locator(".playhead")))[0])).toBe(Math.round(x));
+});
+
+test("a finding's shot stays under the pointer while the inspector changes above it", async () => {
+  const page = await draw(pieces, "found", { size: "narrow" });
+  const link = page.getByRole("button", { name: "Shot 4", exact: true });
+  const [, before] = await middleOf(link);
+  await link.click();
+  await page.getByRole("region", { name: "Shot 4" }).waitFor();
+  expect((await middleOf(link))[1]).toBeCloseTo(before, 0);
+});
+
+test("a watch is paid once, at the price that its press showed", async () => {
+  const page = await draw(pieces, "found");
+  await page.evaluate("desk.answers.watchEpisode = () => new Promise(() => {})");
+  const press = page.getByRole("button", { name: /^Watch again · up to/ });
+  await press.dblclick();
+  await page.getByRole("button", { name: "Watching…" }).waitFor();
+  expect(await page.evaluate("desk.asked('watchEpisode')")).toEqual([["prod_3", 0.06]]);
+});
