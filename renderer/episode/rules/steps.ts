@@ -129,12 +129,14 @@ interface FilmFacts {
   pictured: ReadonlySet<string>;
   speaking: ReadonlySet<string>;
   tried?: ReadonlySet<string>;
+  /** Those that are held as pictures: they are done without a clip. */
+  held?: ReadonlySet<string>;
 }
 
 /** One shot is filmed alone before the rest: one in which somebody speaks tells the most. */
 export function filmNextStep(
   film: readonly WorkItem[],
-  { pictured, speaking, tried = new Set() }: FilmFacts,
+  { pictured, speaking, tried = new Set(), held = new Set() }: FilmFacts,
 ): FilmNextStep {
   const isIn = (shots: ReadonlySet<string>) => (item: WorkItem) =>
     shots.has(itemShotId(item) ?? "");
@@ -145,7 +147,8 @@ export function filmNextStep(
     if (running > 0) return { do: "wait", running };
     return { do: isFilmed(film) ? "cut" : "board" };
   }
-  const isBegun = running > 0 || tried.size > 0 || film.some(({ done }) => done);
+  const hasClip = film.some((item) => item.done && !isIn(held)(item));
+  const isBegun = running > 0 || tried.size > 0 || hasClip;
   return isBegun
     ? { do: "rest", items }
     : { do: "first", item: items.find(isIn(speaking)) ?? first };

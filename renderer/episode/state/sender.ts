@@ -50,6 +50,8 @@ export interface SendOptions {
   replace?: boolean;
   /** Adds what the records don't hold, such as the creator's note: each request is made anew from the newest ones. */
   ask?: (request: TakeRequest) => TakeRequest;
+  /** Whether an item can be made, as the records are by then. */
+  only?: (item: WorkItem) => boolean;
 }
 
 export interface TakeSender {
@@ -58,13 +60,13 @@ export interface TakeSender {
   busy: boolean;
 }
 
-type Desk = Pick<StoreValue, "toast" | "catalog" | "providers" | "info">;
+export type SenderDesk = Pick<StoreValue, "toast" | "catalog" | "providers" | "info">;
 
 export async function sendTakes(
   data: EpisodeData,
   items: readonly WorkItem[],
-  { replace = false, ask = (request) => request }: SendOptions,
-  desk: Desk,
+  { replace = false, ask = (request) => request, only = () => true }: SendOptions,
+  desk: SenderDesk,
 ): Promise<boolean> {
   const { key: episode, production, state } = data;
   const { catalog, toast } = desk;
@@ -85,7 +87,7 @@ export async function sendTakes(
   let accepted = false;
   try {
     if (!(await finishChanges())) return false;
-    const batch = newestOf(data, items, each, catalog);
+    const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
     if (batch.length === 0) return false;
     if (replace) {
       const slots = batch.map(({ item }) => item.key);
@@ -111,7 +113,7 @@ function newestOf(
   { key, state: { root }, production: { id } }: EpisodeData,
   items: readonly WorkItem[],
   shown: readonly (number | null)[],
-  catalog: Desk["catalog"],
+  catalog: SenderDesk["catalog"],
 ): { item: WorkItem; usd: number }[] {
   const view = currentFolderSnapshot();
   if (view?.root !== root) return [];
@@ -146,7 +148,11 @@ export function useTakeSender(data: EpisodeData): TakeSender {
 /** False where an item's account can't be used now. The creator is told, with the way to the settings. */
 export function checkReach(
   items: readonly WorkItem[],
-  { toast, providers, info }: { providers: readonly ProviderInfo[] } & Pick<Desk, "toast" | "info">,
+  {
+    toast,
+    providers,
+    info,
+  }: { providers: readonly ProviderInfo[] } & Pick<SenderDesk, "toast" | "info">,
 ): boolean {
   const [held] = items.flatMap(
     ({ request }) => heldTakeReason(request.modelKey, providers, info.previews) ?? [],
@@ -159,7 +165,7 @@ export function checkReach(
   return false;
 }
 
-function heldWords({ code, provider, account }: HeldTake): string {
+export function heldWords({ code, provider, account }: HeldTake): string {
   if (code === "preview") return translate("episode:film.heldPreview", { account });
   return provider === "openrouter"
     ? translate("episode:film.heldOpenRouter")

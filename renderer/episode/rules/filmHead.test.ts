@@ -1,0 +1,87 @@
+import { expect, test } from "vitest";
+import type { Shot, Take } from "../../../shared/records.ts";
+import { catalog, landed } from "../../takes/takes.fixture.ts";
+import { dataNow, episodeView, ID, openEpisode, shot } from "../state/episode.fixture.ts";
+import { filmHead } from "./filmHead.ts";
+import { filmFacts } from "./filmState.ts";
+
+const at = (n: number, role: "picture" | "clip") => ({
+  links: { productionId: ID, shotId: `shot_${n}`, role },
+});
+const drawn = (n: number, members: Partial<Shot> = {}) =>
+  shot(`shot_${n}`, { picture: `gen_picture${n}`, ...members });
+const pictures = [1, 2, 3].map((n) => landed(`gen_picture${n}`, at(n, "picture")));
+const clip = (n: number, members: Partial<Take> = {}) =>
+  landed(`gen_clip${n}`, {
+    ...{ kind: "video", ...at(n, "clip") },
+    references: [{ path: `media/lab/gen_picture${n}`, role: "first_frame" }],
+    ...members,
+  });
+
+const line = { characterId: "char_ines", text: "Who rang?" };
+const synced = { line, lips: true, model: "openrouter:alibaba/wan-3.0" };
+
+function headOf(
+  shots: Shot[],
+  clips: Take[] = [],
+  {
+    spent = 0,
+    ceiling,
+    heldReason = () => undefined,
+  }: Partial<Parameters<typeof filmHead>[1]> = {},
+) {
+  openEpisode(episodeView(shots, { generations: [...clips, ...pictures] }));
+  const data = dataNow();
+  const takes = data.state.generations;
+  const around = { work: data.work, catalog, takes, spent, ceiling, heldReason };
+  const { next, batch, outOfDate, advice } = filmHead(filmFacts(data), around);
+  return {
+    next: next.do,
+    sends: batch.items.map(({ key }) => key.slice(-1)).join(""),
+    again: outOfDate.items.map(({ key }) => key.slice(-1)).join(""),
+    isOver: batch.isOver,
+    says: advice && ("n" in advice || "count" in advice ? Object.values(advice) : [advice.say]),
+  };
+}
+
+test("one shot is filmed first, one in which somebody speaks, and after it the rest", () => {
+  const shots = [drawn(1), drawn(2, { line }), drawn(3)];
+  expect(headOf(shots)).toMatchObject({ next: "first", sends: "2", says: ["firstNote", 2] });
+  const still = drawn(3, { still: true });
+  expect(headOf([drawn(1), still])).toMatchObject({ next: "first", sends: "1" });
+  const failed = clip(2, { status: "failed" });
+  expect(headOf(shots, [failed])).toMatchObject({ next: "rest", sends: "123", says: undefined });
+  const running = clip(2, { status: "running" });
+  expect(headOf(shots, [running])).toMatchObject({ next: "rest", sends: "13" });
+});
+
+test("a shot without a picture or the read that moves its mouth is held back, and said to be", () => {
+  const filmed = drawn(1, { selectedTake: "gen_clip1" });
+  expect(headOf([filmed, drawn(2), shot("shot_3")], [clip(1)])).toMatchObject({
+    ...{ next: "rest", sends: "2", says: ["unpictured", 1] },
+  });
+  expect(headOf([filmed, drawn(2), drawn(3, synced)], [clip(1)])).toMatchObject({
+    ...{ next: "rest", sends: "2", says: ["unvoiced", 1] },
+  });
+  expect(headOf([filmed, drawn(3, synced)], [clip(1)])).toMatchObject({
+    ...{ next: "board", sends: "", says: ["unvoiced", 1] },
+  });
+  expect(headOf([filmed, shot("shot_3")], [clip(1)]).says).toEqual(["boardFirst"]);
+  expect(headOf([shot("shot_1")])).toMatchObject({ next: "board", sends: "", says: undefined });
+  const earlier = clip(1, { references: [{ path: "media/old.jpg", role: "first_frame" }] });
+  expect(headOf([filmed, drawn(2)], [earlier]).again).toBe("1");
+  const { picture: _, ...bare } = filmed;
+  expect(headOf([bare, drawn(2)], [earlier]).again).toBe("");
+});
+
+test("what keeps a clip from being paid is told before anything else", () => {
+  const held = { code: "connect", provider: "byteplus", account: "BytePlus" } as const;
+  const shots = [drawn(1), drawn(2)];
+  expect(headOf(shots, [], { heldReason: () => held }).says).toEqual(["held"]);
+  const near = { spent: 4.9, ceiling: 5 };
+  expect(headOf(shots, [], near)).toMatchObject({ isOver: true, says: ["overCeiling"] });
+  const filmed = [1, 2].map((n) => drawn(n, { selectedTake: `gen_clip${n}` }));
+  const clips = [clip(1), clip(2)];
+  expect(headOf(filmed, clips, near)).toMatchObject({ next: "cut", says: ["overCeiling"] });
+  expect(headOf(filmed, clips, { spent: 4, ceiling: 5 })).toMatchObject({ says: undefined });
+});

@@ -1,0 +1,131 @@
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import type { ReferenceRole } from "../../../shared/records.ts";
+import { lineText } from "../../../shared/shots/freshness.ts";
+import { withinCeiling } from "../../../shared/takes/ceiling.ts";
+import type { HeldTake } from "../../app/connection.ts";
+import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
+import { requestsUsd, retakesOf } from "../../takes/prices.ts";
+import { catalogEntryOf } from "../../takes/requests/models.ts";
+import type { EpisodeData } from "../state/data.ts";
+import type { FilmShotFacts } from "./filmState.ts";
+import { type FilmNextStep, filmNextStep, itemShotId } from "./steps.ts";
+
+/** What the head of the film step offers, what that costs, and what it says about it. */
+
+export interface Batch {
+  items: readonly WorkItem[];
+  /** Null where one of them has no readable price. */
+  usd: number | null;
+  /** It would take the episode past its ceiling. */
+  isOver: boolean;
+}
+
+export type FilmAdvice =
+  | { say: "held"; held: HeldTake }
+  | { say: "overCeiling" | "boardFirst" }
+  | { say: "firstNote"; n: number }
+  | { say: "unpictured" | "unvoiced"; count: number };
+
+export interface FilmHead {
+  next: FilmNextStep;
+  /** What comes next is paid for. */
+  batch: Batch;
+  /** Null where nobody needs to know, or can. */
+  retakesUsd: number | null;
+  outOfDate: Batch;
+  /** Some shot is filmed: the others are "the other" ones. */
+  hasClips: boolean;
+  advice: FilmAdvice | undefined;
+}
+
+/** A clip begins with its shot's picture, and one whose mouth follows a read needs that too. */
+export function canFilm({ request }: WorkItem, catalog: Catalog): boolean {
+  const { references, links, modelKey } = request;
+  const has = (role: ReferenceRole) => references.some((reference) => reference.role === role);
+  const followsRead =
+    links?.role === "lips" && catalogEntryOf({ catalog }, "video", modelKey)?.audioIn === true;
+  return has("first_frame") && (!followsRead || has("audio"));
+}
+
+interface Around {
+  work: Pick<WorkPlan, "film">;
+  catalog: Catalog;
+  /** Every take of the episode. */
+  takes: EpisodeData["state"]["generations"];
+  spent: number;
+  ceiling: number | undefined;
+  /** Why nothing can be made with a model just now. */
+  heldReason(modelKey: string): HeldTake | undefined;
+}
+
+export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmHead {
+  const { work, catalog, takes, spent, ceiling } = around;
+  const shotIds = (items: readonly WorkItem[]) =>
+    new Set(items.flatMap((i) => itemShotId(i) ?? []));
+  const batchOf = (items: readonly WorkItem[]): Batch => {
+    const { usd } = requestsUsd(
+      items.map(({ request }) => request),
+      catalog,
+    );
+    return { items, usd, isOver: !withinCeiling(ceiling, spent, usd) };
+  };
+
+  const filmable = work.film.filter((item) => canFilm(item, catalog));
+  const held = new Set(facts.flatMap(({ shot }) => (shot.still ? shot.id : [])));
+  const next = filmNextStep(work.film, {
+    pictured: shotIds(filmable),
+    speaking: new Set(facts.flatMap(({ shot }) => (lineText(shot) ? shot.id : []))),
+    held,
+    tried: new Set(takes.flatMap(({ kind, links }) => (kind === "video" && links?.shotId) || [])),
+  });
+  const batch = batchOf(next.do === "first" ? [next.item] : next.do === "rest" ? next.items : []);
+  return {
+    ...{ next, batch },
+    retakesUsd: next.do === "rest" ? retakesOf(batch.usd, batch.items.length) : null,
+    outOfDate: batchOf(filmable.filter(({ outOfDate, running }) => outOfDate && !running)),
+    hasClips: work.film.some((item) => item.done && !held.has(itemShotId(item) ?? "")),
+    advice: adviceOn(next, facts, batch.isOver || nothingFits(around), around),
+  };
+}
+
+/** Not even the cheapest clip. */
+function nothingFits({ work, catalog, spent, ceiling }: Around): boolean {
+  const { each } = requestsUsd(
+    work.film.map(({ request }) => request),
+    catalog,
+  );
+  const prices = each.filter((usd) => usd !== null);
+  return prices.length > 0 && !withinCeiling(ceiling, spent, Math.min(...prices));
+}
+
+function adviceOn(
+  next: FilmNextStep,
+  facts: readonly FilmShotFacts[],
+  isOver: boolean,
+  { work, heldReason }: Around,
+): FilmAdvice | undefined {
+  const [held] = work.film.flatMap(({ request }) => heldReason(request.modelKey) ?? []);
+  if (held) return { say: "held", held };
+  if (isOver) return { say: "overCeiling" };
+  if (next.do === "first") {
+    const { n } = facts.find(({ item }) => item === next.item) ?? { n: 1 };
+    return { say: "firstNote", n };
+  }
+  const unpictured = facts.filter(({ picture }) => !picture).length;
+  const unvoiced = facts.filter((shot) => shot.unvoiced).length;
+  if (next.do === "board" && (unpictured > 0 || unvoiced === 0)) {
+    return unpictured < facts.length ? { say: "boardFirst" } : undefined;
+  }
+  if (unpictured > 0) return { say: "unpictured", count: unpictured };
+  return unvoiced > 0 ? { say: "unvoiced", count: unvoiced } : undefined;
+}
+
+/** What a press of the shot's own films now, for the first time or again. */
+export const takeOffered = ({
+  shot,
+  picture,
+  unvoiced,
+  item,
+  state,
+}: FilmShotFacts): WorkItem | undefined =>
+  picture && !shot.still && !unvoiced && state !== "running" ? item : undefined;
