@@ -7,6 +7,8 @@ export interface Option<Value> {
   value: Value;
   words: ReactNode;
   title?: string;
+  /** The id of what describes it. */
+  describedBy?: string;
 }
 
 interface ChoiceProps<Value> {
@@ -19,6 +21,8 @@ interface ChoiceProps<Value> {
   look?: "segments" | "chips" | "cards";
   disabled?: boolean;
   className?: string;
+  /** The option under the pointer or the focus; nothing once neither is on any. */
+  onPoint?(value: NoInfer<Value> | undefined): void;
 }
 
 /** One of a few. Tab reaches the chosen one, and the arrows the others. */
@@ -31,6 +35,7 @@ export function Choice<Value extends string | number>({
   look = "segments",
   disabled,
   className,
+  onPoint,
 }: ChoiceProps<Value>) {
   const values = options.map((option) => option.value);
   const reached = value !== undefined && values.includes(value) ? value : values[0];
@@ -40,6 +45,8 @@ export function Choice<Value extends string | number>({
       aria-label={label}
       aria-labelledby={labelledBy}
       className={joinClasses("choice", `choice-${look}`, className)}
+      onPointerLeave={() => onPoint?.(undefined)}
+      onBlur={() => onPoint?.(undefined)}
       onKeyDown={reached === undefined ? undefined : radioArrowKeys(values, reached, onChange)}
     >
       {options.map((option) => (
@@ -49,6 +56,9 @@ export function Choice<Value extends string | number>({
           {...{ role: "radio", "aria-checked": option.value === value }}
           tabIndex={option.value === reached ? 0 : -1}
           title={option.title}
+          aria-describedby={option.describedBy}
+          onPointerEnter={() => onPoint?.(option.value)}
+          onFocus={() => onPoint?.(option.value)}
           disabled={disabled}
           onClick={() => onChange(option.value)}
         >

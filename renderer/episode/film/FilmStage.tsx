@@ -1,6 +1,31 @@
+import { useEffect, useMemo, useState } from "react";
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import type { Shot } from "../../../shared/records.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { withinCeiling } from "../../../shared/takes/ceiling.ts";
+import { heldTakeReason, providerConnected } from "../../app/connection.ts";
+import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
+import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
+import { requestUsd } from "../../takes/prices.ts";
+import { withChangeNote, withDirection } from "../../takes/requests/notes.ts";
+import { filmHead, takeOffered } from "../rules/filmHead.ts";
+import { type FilmShotFacts, filmFacts, filmShotToShow, nextInCycle } from "../rules/filmState.ts";
+import { itemShotId } from "../rules/steps.ts";
+import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
+import { useShotSelection } from "../state/selection.ts";
+import { type SendOptions, useTakeSender } from "../state/sender.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { StepHead } from "../ui/StepHead.tsx";
+import { Workspace } from "../ui/Workspace.tsx";
+import { sendFilmBatch, useBatchUnderWay } from "./batch.ts";
+import { FilmDecision } from "./FilmDecision.tsx";
+import { FilmEmpty } from "./FilmEmpty.tsx";
+import { FilmHead } from "./FilmHead.tsx";
+import { FilmReel } from "./FilmReel.tsx";
+import { FilmShotInspector } from "./FilmShotInspector.tsx";
+import { FilmStatus } from "./FilmStatus.tsx";
+import "./FilmStage.css";
 
 export interface FilmStageProps extends StepProps {
   money: EpisodeMoney;
@@ -8,7 +33,152 @@ export interface FilmStageProps extends StepProps {
   onCut(): void;
 }
 
-export function FilmStage(_: FilmStageProps) {
+/** The step in which every shot becomes a clip. */
+export function FilmStage(props: FilmStageProps) {
   const t = useWords();
-  return <StepHead sentence={t("episode:film.sentence")} />;
+  const { work, catalog } = props.data;
+  if (work && catalog) return <FilmStep {...props} work={work} catalog={catalog} />;
+  return (
+    <StepHead sentence={t("episode:film.sentence")}>
+      <span>{t("episode:money.reading")}</span>
+    </StepHead>
+  );
+}
+
+function FilmStep({
+  data,
+  edits,
+  money,
+  onBoard,
+  onCut,
+  work,
+  catalog,
+}: FilmStageProps & { work: WorkPlan; catalog: Catalog }) {
+  const t = useWords();
+  const { toast, providers, info } = useStore();
+  const { key, state, show, production, writable } = data;
+  const { spent, ceiling } = money;
+  const { shotId, select } = useShotSelection();
+
+  const facts = useMemo(() => filmFacts(data), [data]);
+  const clipIds = useMemo(
+    () => landedClipIds(state.generations, production.id),
+    [state, production.id],
+  );
+  const { fresh, watched } = useFreshClips(key, clipIds);
+  const isFresh = ({ chosen }: FilmShotFacts) => chosen !== undefined && fresh.has(chosen.id);
+  const heldReason = (modelKey: string) => heldTakeReason(modelKey, providers, info.previews);
+  const takes = state.generations;
+  const head = filmHead(facts, { work, catalog, takes, spent, ceiling, heldReason });
+  const over = (usd: number | null) => !withinCeiling(ceiling, spent, usd);
+
+  /* The shot in hand */
+
+  const isPictured = facts.some(({ picture }) => picture);
+  const [isArrived, setArrived] = useState(false);
+  const suggested =
+    head.next.do === "first"
+      ? itemShotId(head.next.item)
+      : filmShotToShow(facts.map(({ shot, state: is }) => ({ id: shot.id, state: is })));
+  useEffect(() => {
+    if (isArrived || !isPictured) return;
+    setArrived(true);
+    if (!shotId) select(suggested);
+  }, [isArrived, isPictured, shotId, select, suggested]);
+  const shownId = shotId ?? (isArrived ? undefined : suggested);
+  const shown = facts.find(({ shot }) => shot.id === shownId);
+
+  /* What is sent */
+
+  const sender = useTakeSender(data);
+  const isSending = useBatchUnderWay(key);
+  const busy = sender.busy || isSending;
+  const send = (items: readonly WorkItem[], options: SendOptions) =>
+    sendFilmBatch(data, items, options, { toast, catalog, providers, info });
+
+  async function film({ item, chosen }: FilmShotFacts, words: string): Promise<void> {
+    if (!item) return;
+    const ask = (request: TakeRequest) =>
+      chosen ? withChangeNote({ catalog }, request, words) : withDirection(request, words);
+    const isSent = await send([item], { replace: chosen !== undefined, ask });
+    if (isSent && chosen) watched(chosen.id);
+  }
+  /** In place of the shot's read: the clip's own words, in another voice. */
+  function revoice(shot: Shot, request: TakeRequest): void {
+    const read = work.reads.find((item) => itemShotId(item) === shot.id);
+    if (read) void sender.send([read], { replace: true, ask: () => request });
+  }
+
+  /* What is new */
+
+  function watchNext(): void {
+    const next = shown && isFresh(shown) ? shown : nextInCycle(facts, shown, isFresh);
+    if (next) select(next.shot.id);
+  }
+
+  const priceOf = (shot: Shot) => {
+    const item = facts.find((one) => one.shot === shot)?.item;
+    return item ? requestUsd(item.request, catalog) : null;
+  };
+  const filming = facts.filter(({ running }) => running);
+  const freshCount = facts.filter(isFresh).length;
+  const hasStatus = filming.length > 0 || freshCount > 0;
+  const shared = { data, edits, busy, over };
+  return (
+    <>
+      <FilmHead
+        {...{ data, edits, head, money, busy, isPictured, heldReason, onBoard, onCut }}
+        status={
+          hasStatus ? (
+            <FilmStatus {...{ filming, fresh: freshCount }} onShot={select} onWatch={watchNext} />
+          ) : undefined
+        }
+        isSecond={writable && shown !== undefined && !shown.chosen && !!takeOffered(shown)}
+        onRest={() => send(head.batch.items, {})}
+        onOutOfDate={() => send(head.outOfDate.items, { replace: true })}
+      />
+      {isPictured ? (
+        <Workspace
+          stageClassName="filmStage"
+          stage={
+            shown ? (
+              <FilmDecision
+                key={shown.shot.id}
+                {...shared}
+                facts={shown}
+                money={money}
+                hideAccount={info.hideAccount}
+                onFilm={(words) => film(shown, words)}
+                onBoard={onBoard}
+              />
+            ) : (
+              <p className="filmStage-none">{t("episode:film.chooseShot")}</p>
+            )
+          }
+          inspector={
+            shown && (
+              <FilmShotInspector
+                key={shown.shot.id}
+                {...shared}
+                facts={shown}
+                revoices={providerConnected(providers.find(({ id }) => id === "elevenlabs"))}
+                onRevoice={(request) => revoice(shown.shot, request)}
+              />
+            )
+          }
+          reel={
+            <FilmReel
+              facts={facts}
+              format={show.format}
+              priceOf={priceOf}
+              fresh={new Set(facts.filter(isFresh).map(({ shot }) => shot.id))}
+            />
+          }
+          {...(shown && { inspectorLabel: t("episode:film.shot", { n: shown.n }) })}
+        />
+      ) : (
+        <Workspace stage={<FilmEmpty shots={facts.length} format={show.format} />} />
+      )}
+    </>
+  );
 }

@@ -33,9 +33,15 @@ export function httpStatusOf(error: string): number | undefined {
   return status ? Number(status) : undefined;
 }
 
+/** What a provider's filter saw in the picture or the words, where the error tells. */
+export function refusedContentKind(error: string): "ip" | "face" | undefined {
+  if (INITIALS.test(error) || SOMEONES_WORK.test(error)) return "ip";
+  return SOMEONES_FACE.test(error) ? "face" : undefined;
+}
+
 function refusalIn(error: string) {
-  if (INITIALS.test(error) || SOMEONES_WORK.test(error)) return "ipRefused";
-  if (SOMEONES_FACE.test(error)) return "faceRefused";
+  const content = refusedContentKind(error);
+  if (content) return `${content}Refused` as const;
   switch (httpStatusOf(error)) {
     case 401:
     case 403:

@@ -1,0 +1,180 @@
+import { useId, useState } from "react";
+import { modelWords } from "../../../shared/catalog/names.ts";
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import type { ReferenceRole } from "../../../shared/records.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { useWords } from "../../app/words.ts";
+import type { WorkItem } from "../../takes/plan.ts";
+import { requestUsd } from "../../takes/prices.ts";
+import { joinClasses } from "../../ui/classes.ts";
+import { DOT_SEPARATOR } from "../../ui/dots.ts";
+import { Press } from "../../ui/Press.tsx";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { takeOffered } from "../rules/filmHead.ts";
+import type { FilmShotFacts } from "../rules/filmState.ts";
+import type { EpisodeMoney, StepProps } from "../stepProps.ts";
+import { CeilingNotice } from "../ui/CeilingNotice.tsx";
+import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
+import { NoteField } from "../ui/NoteField.tsx";
+import { failureWords } from "./failureWords.ts";
+import "./FilmDecision.css";
+
+/** It takes pictures that others turn down. */
+const FALLBACK_CLIP_MODEL = "openrouter:kwaivgi/kling-v3.0-std";
+
+interface FilmDecisionProps extends StepProps {
+  facts: FilmShotFacts;
+  /** Something is being sent. */
+  busy: boolean;
+  /** Whether a price would take the episode past its ceiling. */
+  over(usd: number | null): boolean;
+  money: Pick<EpisodeMoney, "ceiling" | "change">;
+  /** The creator wants no provider's own words. */
+  hideAccount: boolean;
+  onFilm(words: string): void;
+  onBoard(): void;
+}
+
+/** The shot's next take: why the last one did not come, what the creator says to the next, and its press. */
+export function FilmDecision(props: FilmDecisionProps) {
+  const { data, facts, edits, hideAccount, onBoard } = props;
+  const t = useWords();
+  const { shot, n, picture, running, unvoiced, failure, lost } = facts;
+  const item = data.writable && data.catalog ? takeOffered(facts) : undefined;
+  const isHeldBack = !shot.still && !running && (unvoiced || !picture);
+
+  const filmWithOther = () =>
+    void edits.act({
+      type: "editShowShot",
+      ...{ productionId: data.production.id, shotId: shot.id },
+      patch: { model: FALLBACK_CLIP_MODEL },
+    });
+  const isFallback = (shot.model ?? facts.item?.request.modelKey) === FALLBACK_CLIP_MODEL;
+  return (
+    <section className="filmDecision" aria-label={t("episode:film.decision", { n })}>
+      {failure && (
+        <p className="filmDecision-caution">
+          {failureWords(failure, data.catalog, hideAccount)}
+          {failure.refused && data.writable && !isFallback && (
+            <>
+              {" "}
+              <Press look="text" onClick={filmWithOther}>
+                {t("episode:film.useOther", {
+                  model: modelWords(FALLBACK_CLIP_MODEL, data.catalog),
+                })}
+              </Press>
+            </>
+          )}
+        </p>
+      )}
+      {lost && <MaybeBilledNote take={lost} />}
+      {isHeldBack && (
+        <div className="filmDecision-presses">
+          <p className={joinClasses(picture && "filmDecision-caution")}>
+            {picture ? t("episode:film.voiceFirst") : t("episode:film.noPicture")}
+          </p>
+          <Press small onClick={onBoard}>
+            {t("episode:film.toBoard")}
+          </Press>
+        </div>
+      )}
+      {item && data.catalog && <NextTake {...props} item={item} catalog={data.catalog} />}
+    </section>
+  );
+}
+
+type Filmed = Pick<TakeRequest, "references">;
+
+/** What the clip was filmed with that is another one now. */
+function outOfDateKey(clip: Filmed, next: Filmed) {
+  const isOther = (wanted: ReferenceRole): boolean => {
+    const [was, is] = [clip, next].map(({ references }) =>
+      references.find(({ role }) => role === wanted),
+    );
+    return was?.path !== is?.path;
+  };
+  if (isOther("first_frame")) return "episode:film.earlierPicture";
+  return isOther("audio") ? "episode:film.earlierRead" : "episode:film.reelOutOfDate";
+}
+
+/** The words go with it: they are gone once the take is on its way. */
+function NextTake({
+  facts: { n, chosen },
+  item,
+  catalog,
+  busy,
+  over,
+  money,
+  onFilm,
+  onBoard,
+}: FilmDecisionProps & { item: WorkItem; catalog: Catalog }) {
+  const t = useWords();
+  const hintId = useId();
+  const [words, setWords] = useState("");
+  const [isSaid, setSaid] = useState(false);
+  const isFirst = chosen === undefined;
+  const isBlank = words.trim() === "";
+  const usd = requestUsd(item.request, catalog);
+  const isOver = over(usd);
+  // Another voice for the clip may be on its way.
+  const isOff = busy || isOver || item.running;
+  const film = () => {
+    if (!isOff && usd !== null) onFilm(words);
+  };
+
+  const label = isFirst ? (
+    <>
+      {t("episode:film.directionLabel")}
+      <small>
+        {DOT_SEPARATOR}
+        {t("episode:film.optional")}
+      </small>
+    </>
+  ) : (
+    t("episode:film.changeLabel")
+  );
+  const retake = isBlank ? t("episode:film.retakeShot", { n }) : t("episode:film.retakeWith");
+  return (
+    <>
+      <NoteField
+        label={label}
+        placeholder={t(
+          isFirst ? "episode:film.directionPlaceholder" : "episode:film.changePlaceholder",
+        )}
+        note={words}
+        rows={1}
+        aria-describedby={hintId}
+        onFocus={() => setSaid(true)}
+        onNote={setWords}
+        onSend={() => !isBlank && film()}
+      />
+      {isOver && money.ceiling !== undefined ? (
+        <CeilingNotice id={hintId} ceiling={money.ceiling} onChange={money.change} />
+      ) : (
+        // Once it is seen it stays: the press below must not move from under the pointer.
+        <p id={hintId} className={joinClasses(!isSaid && "unseen")}>
+          {t(isFirst ? "episode:film.directionHint" : "episode:film.changeHint")}
+        </p>
+      )}
+      <div className="filmDecision-presses">
+        <PricedButton
+          go={isFirst}
+          usd={usd}
+          disabled={isOff}
+          aria-describedby={hintId}
+          onPress={film}
+        >
+          {isFirst ? t("episode:film.filmShot", { n }) : retake}
+        </PricedButton>
+        {isFirst && (
+          <Press look="quiet" onClick={onBoard}>
+            {t("episode:film.changePicture")}
+          </Press>
+        )}
+        {chosen && item.outOfDate && (
+          <p className="filmDecision-caution">{t(outOfDateKey(chosen, item.request))}</p>
+        )}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,75 @@
+import { expect, test } from "vitest";
+import { changeForReal } from "../../../e2e/changes.ts";
+import { draw } from "../../gallery/draw.ts";
+import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import pages from "./FilmStage.gallery.tsx";
+
+type Page = Awaited<ReturnType<typeof draw>>;
+
+const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+
+/** Main takes every clip, and tells that it is being made. */
+const takesAll = (page: Page) =>
+  page.evaluate(() => {
+    let { project } = desk.mivo.boot;
+    desk.answers.generateMany = (requests) => {
+      const clip = project?.generations.find(({ kind }) => kind === "video");
+      if (!project || !clip) throw new Error("nothing to make them like");
+      const { output: _, ...like } = clip;
+      const made = requests.map(({ links = {}, references }) => ({
+        ...{ ...like, links, references, status: "running" as const },
+        ...{ id: `gen_${links.shotId}`, createdAt: new Date().toISOString() },
+      }));
+      const generations = [...made, ...project.generations];
+      project = { ...project, rev: project.rev + 1, generations };
+      desk.tell("onProject", project);
+      return { slots: made.map((take) => ({ modelKey: take.model, take })) };
+    };
+  });
+
+type Sent = Parameters<typeof mivo.generateMany>;
+
+const sent = async (page: Page) =>
+  (await page.evaluate(() => desk.asked("generateMany") as Sent[])).map(([requests, prices]) => ({
+    shots: requests.map(({ links }) => links?.shotId),
+    prompt: requests[0]?.prompt,
+    usd: prices.reduce((sum, usd) => sum + usd, 0),
+  }));
+
+test("one shot is filmed with the creator's words, then the rest at the price of their press", async () => {
+  const page = await draw(pages, "first");
+  await takesAll(page);
+  await page.getByText("Film one shot first — shot 1 —").waitFor();
+  expect(await press(page, /at once/).count()).toBe(0);
+  const words = page.getByRole("textbox", { name: /^Direction for this take/ });
+  await words.fill("A slow push in");
+  await words.press("Control+Enter");
+  const rest = press(page, /^Film all/);
+  await rest.waitFor();
+  expect(await press(page, /^Film shot 1/).count()).toBe(0);
+  const price = /\$([\d.]+)/.exec((await rest.textContent()) ?? "")?.[1];
+  await rest.dblclick();
+  await press(page, "Go to shot 7, filming").waitFor();
+  const [first, others, ...more] = await sent(page);
+  expect(first).toMatchObject({
+    shots: ["shot_3x1"],
+    prompt: expect.stringContaining("A slow push in"),
+  });
+  expect(others?.shots).toEqual([2, 4, 5, 6, 7].map((n) => `shot_3x${n}`));
+  expect(others?.usd).toBeCloseTo(Number(price));
+  expect(more).toEqual([]);
+});
+
+test("a line that is too long is split into two shots, and whole again by one Undo", async () => {
+  const page = await draw(pages, "longLine");
+  await changeForReal(page, lastBoatHome);
+  await page.getByText("The line runs 7 s; the shot is 5 s.").waitFor();
+  await press(page, "Split the line").click();
+  await page.getByText("Tomas: The woman at the booth.", { exact: true }).waitFor();
+  await page.getByText("10 shots").waitFor();
+  await press(page, /^Undo/).click();
+  await page.getByText("Tomas: The woman at the booth. I married her.").waitFor();
+  await page.getByText("9 shots").waitFor();
+  await press(page, "Hold the picture").click();
+  await expect.poll(() => page.getByText("The line runs").count()).toBe(0);
+});

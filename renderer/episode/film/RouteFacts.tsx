@@ -1,0 +1,170 @@
+import { modelWords } from "../../../shared/catalog/names.ts";
+import type { ShotFields } from "../../../shared/intents.ts";
+import { saidInSync } from "../../../shared/shots/freshness.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { landedTake } from "../../../shared/takes/landed.ts";
+import type { Patch } from "../../../shared/values.ts";
+import { openSettings } from "../../app/sheets.ts";
+import { useToast } from "../../app/store.tsx";
+import { useWords } from "../../app/words.ts";
+import { requestUsd } from "../../takes/prices.ts";
+import { speakerAmong } from "../../takes/requests/pieces.ts";
+import { revoiceRequest } from "../../takes/requests/sound.ts";
+import { NoWrap } from "../../ui/NoWrap.tsx";
+import { Press } from "../../ui/Press.tsx";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import type { FilmShotFacts } from "../rules/filmState.ts";
+import {
+  type BilledSeconds,
+  billedSeconds,
+  formatSeconds,
+  upToHalfSecond,
+} from "../rules/seconds.ts";
+import { splitLineAtMiddle } from "../rules/splitLine.ts";
+import { itemShotId } from "../rules/steps.ts";
+import type { EpisodeData } from "../state/data.ts";
+import type { StepProps } from "../stepProps.ts";
+import { splitShotLine } from "./splitShotLine.ts";
+import "./RouteFacts.css";
+
+export interface RouteFactProps extends StepProps {
+  facts: FilmShotFacts;
+  /** Something is being sent. */
+  busy: boolean;
+  /** Whether a price would take the episode past its ceiling. */
+  over(usd: number | null): boolean;
+  /** ElevenLabs is connected, which says a clip's line in its character's own voice. */
+  revoices: boolean;
+  onRevoice(request: TakeRequest): void;
+}
+
+/** What follows from the way a shot is filmed, and what can be done about it. */
+export function RouteFacts(props: RouteFactProps) {
+  const { data, facts, edits, revoices } = props;
+  const t = useWords();
+  const toast = useToast();
+  const { shot, item, chosen, running, unvoiced } = facts;
+  const { catalog, writable } = data;
+  const productionId = data.production.id;
+  const billed = billedSeconds(item, shot, data.state.generations, data.lengths);
+  const edit = (patch: Patch<ShotFields>) =>
+    void edits.act({ type: "editShowShot", productionId, shotId: shot.id, patch });
+  const split = () =>
+    splitShotLine(edits, productionId, shot.id).catch((error) =>
+      toast(bridgeErrorText(error), "error"),
+    );
+
+  const readDrives = item?.request.references.some(({ role }) => role === "audio");
+  const speaksItself = saidInSync(shot) && item && !readDrives && !unvoiced;
+  const { readSec, shotSec } = billed;
+  return (
+    <div className="routeFacts">
+      {!shot.still && item && <BilledWords billed={billed} />}
+      {speaksItself && !revoices && (
+        <p>
+          {t("episode:film.ownVoice", {
+            model: modelWords(item.request.modelKey, catalog),
+            name: speakerAmong(shot, data.characters)?.name ?? t("episode:script.narrator"),
+          })}{" "}
+          <Press look="text" onClick={() => openSettings("elevenlabs")}>
+            {t("episode:film.openSettings")}
+          </Press>
+        </p>
+      )}
+      {billed.longer && readSec !== undefined && (
+        <>
+          <p className="routeFacts-caution">
+            {t("episode:film.longer", {
+              read: formatSeconds(readSec),
+              shot: formatSeconds(shotSec),
+            })}
+          </p>
+          {writable && (
+            <p>
+              <Press look="text" onClick={() => edit({ durationSec: upToHalfSecond(readSec) })}>
+                {t("episode:film.hold")}
+              </Press>
+              {splitLineAtMiddle(shot.line?.text ?? "") && (
+                <NoWrap>
+                  <Press look="text" onClick={split}>
+                    {t("episode:film.split")}
+                  </Press>
+                </NoWrap>
+              )}
+            </p>
+          )}
+        </>
+      )}
+      {shot.model && (
+        <p>
+          {t("episode:film.modelHere", { model: modelWords(shot.model, catalog) })}
+          {writable && (
+            <NoWrap>
+              <Press look="text" onClick={() => edit({ model: undefined })}>
+                {t("episode:film.backToEpisodeModel")}
+              </Press>
+            </NoWrap>
+          )}
+        </p>
+      )}
+      {shot.lips && chosen && chosen.links?.role !== "lips" && !running && (
+        <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
+      )}
+      {writable && revoices && <Revoice {...props} />}
+    </div>
+  );
+}
+
+export function BilledWords({ billed: { readSec, filmedSec } }: { billed: BilledSeconds }) {
+  const t = useWords();
+  const filmed = formatSeconds(filmedSec);
+  return (
+    <p>
+      {readSec === undefined
+        ? t("episode:film.billed", { filmed })
+        : t("episode:film.billedRead", { read: formatSeconds(readSec), filmed })}
+    </p>
+  );
+}
+
+/* Another voice for the clip */
+
+/** None where the chosen clip has no words of its own, or has its new voice. */
+function revoiceOf(data: EpisodeData, { shot, chosen }: FilmShotFacts): TakeRequest | undefined {
+  const { ctx, production, state } = data;
+  const voice = speakerAmong(shot, data.characters)?.voice;
+  if (!ctx || !voice || !shot.lips || !chosen?.params.audio) return undefined;
+  const read = landedTake(state.generations, shot.read);
+  const isDone = read?.links?.role === "revoice" && read.references[0]?.path === chosen.output.path;
+  if (isDone) return undefined;
+  try {
+    return revoiceRequest(ctx, production, shot.id, chosen);
+  } catch {
+    return undefined;
+  }
+}
+
+function Revoice({ data, facts, busy, over, onRevoice }: RouteFactProps) {
+  const t = useWords();
+  const request = revoiceOf(data, facts);
+  if (!request || !data.catalog) return null;
+  const usd = requestUsd(request, data.catalog);
+  const name = speakerAmong(facts.shot, data.characters)?.name ?? "";
+  // One that is being made, or about to be chosen, is not paid for again.
+  const read = data.work?.reads.find((item) => itemShotId(item) === facts.shot.id);
+  const isUnderWay = facts.item?.running || read?.running;
+  return (
+    <div className="routeFacts-revoice">
+      <PricedButton
+        small
+        usd={usd}
+        disabled={busy || isUnderWay || over(usd)}
+        onPress={() => onRevoice(request)}
+      >
+        {t("episode:film.revoice", { name })}
+      </PricedButton>
+      {usd === null && <p className="routeFacts-caution">{t("episode:film.revoiceNoPrice")}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import type { Take } from "../../../shared/records.ts";
+import { take } from "../../../shared/takes/takes.fixture.ts";
+import { lastFailure } from "../rules/failure.ts";
+import { failureWords } from "./failureWords.ts";
+
+const BILLED = { costUsd: 0.4, costSource: "provider" } as const;
+
+test.each<[string, Partial<Take>, string]>([
+  [
+    "Filtered by our safety system.",
+    {},
+    "turned this picture down (its filter on faces): nothing was billed",
+  ],
+  ["Filtered: this infringes a copyright.", {}, "someone else’s"],
+  ["Filtered by our safety system.", BILLED, "OpenRouter did not make this take."],
+  ["The model is overloaded.", {}, "too busy to take this clip: nothing was billed"],
+  ["The model is overloaded.", BILLED, "OpenRouter did not make this take."],
+  ["No such size.", {}, "The clip did not come: No such size."],
+  ["", {}, "The last take did not come"],
+])("%s %j reads %s", (error, members, words) => {
+  const failed = lastFailure([take({ kind: "video", status: "failed", error, ...members })]);
+  const told = failed && failureWords(failed, undefined, false);
+  expect(told).toContain(words);
+});

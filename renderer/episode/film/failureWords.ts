@@ -1,0 +1,30 @@
+import { takeModelName } from "../../../shared/catalog/names.ts";
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import { takeMoney } from "../../../shared/takes/money.ts";
+import { translate } from "../../app/words.ts";
+import { refusedContentKind, takeErrorText } from "../../ui/wording/takes.ts";
+import type { FilmFailure } from "../rules/failure.ts";
+
+/**
+ * Why a clip did not come. Where the model's words are known, the film step has sentences of its own: they say that
+ * nothing was billed and blame a filter on faces, so they stand only where that is so.
+ */
+export function failureWords(
+  { take, words, refused, busy }: FilmFailure,
+  catalog: Catalog | undefined,
+  hideAccount: boolean,
+): string {
+  const told = takeErrorText(take);
+  const isKnown = refused || busy;
+  const isSomeonesWork = refusedContentKind(take.error ?? "") === "ip";
+  if (isKnown && takeMoney(take).code === "not_billed" && !isSomeonesWork) {
+    const model = takeModelName(take, catalog);
+    return refused
+      ? translate("episode:film.refused", { model })
+      : translate("episode:film.busy", { model });
+  }
+  if (told && (isKnown || hideAccount)) return told;
+  return words
+    ? translate("episode:film.failed", { why: words })
+    : translate("episode:film.reelFailed");
+}

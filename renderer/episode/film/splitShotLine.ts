@@ -1,0 +1,38 @@
+import { currentFolderSnapshot } from "../../app/folder.ts";
+import { shotIn } from "../../takes/requests/pieces.ts";
+import { productionIn } from "../../takes/slots.ts";
+import { splitLineAtMiddle } from "../rules/splitLine.ts";
+import type { EpisodeEdits } from "../state/changes.ts";
+
+/**
+ * Gives the second half of a shot's line to a new shot behind it. The first one keeps its whole line until the new one
+ * has its half: wherever it is refused, no word is lost.
+ */
+export const splitShotLine = (
+  { change }: Pick<EpisodeEdits, "change">,
+  productionId: string,
+  shotId: string,
+): Promise<unknown> =>
+  change(async (apply) => {
+    const view = currentFolderSnapshot();
+    const production = view && productionIn(view, productionId);
+    const shot = production && shotIn(production, shotId);
+    const halves = shot?.line && splitLineAtMiddle(shot.line.text);
+    if (!shot?.line || !halves) return;
+
+    const { line, description, camera, characters, place, durationSec } = shot;
+    const [first, second] = halves;
+    const { created } = await apply({ type: "addShowShot", productionId, afterShotId: shotId });
+    if (!created?.shotId) return;
+    await apply({
+      ...{ type: "editShowShot", productionId, shotId: created.shotId },
+      patch: {
+        ...{ description, camera, characters, place, durationSec },
+        line: { ...line, text: second },
+      },
+    });
+    await apply({
+      ...{ type: "editShowShot", productionId, shotId },
+      patch: { line: { ...line, text: first } },
+    });
+  });
