@@ -9,7 +9,7 @@ import { requestsUsd } from "../../takes/prices.ts";
 import { slotView } from "../../takes/slots.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { speakersOf } from "../rules/speakers.ts";
-import { type BoardNextStep, boardNextStep } from "../rules/steps.ts";
+import { type BoardNextStep, boardNextStep, itemShotId } from "../rules/steps.ts";
 import { useRender } from "../state/render.ts";
 import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
@@ -18,12 +18,15 @@ import { scrollMotion } from "../ui/motion.ts";
 import { StepHead } from "../ui/StepHead.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
 import { BoardPictures } from "./BoardPictures.tsx";
+import { BoardShotInspector } from "./BoardShotInspector.tsx";
 import { BoardTheatre } from "./BoardTheatre.tsx";
 import { boardStepWords } from "./boardStepWords.ts";
 import type { BoardCardView } from "./boardView.ts";
 import { OriginalityFindings } from "./OriginalityFindings.tsx";
 import { originalityState, useOriginalityCheck } from "./originality.ts";
+import { ReadPresses } from "./ReadPresses.tsx";
 import { useBoardActs } from "./useBoardActs.ts";
+import { VoicesInspector } from "./VoicesInspector.tsx";
 
 export interface BoardStageProps extends StepProps {
   money: EpisodeMoney;
@@ -53,13 +56,13 @@ function Board({
   const toast = useToast();
   const noteId = useId();
   const { show, production, shots, characters, writable } = data;
-  const { select } = useShotSelection();
+  const { shotId, select } = useShotSelection();
   const acts = useBoardActs(data, catalog, money);
   const movie = useRender(data, "board", letterboxOf(show));
 
   const stage = useRef<HTMLDivElement>(null);
   const voices = useRef<HTMLElement>(null);
-  const [, lookAt] = useState<string>();
+  const [lookedAt, lookAt] = useState<string>();
   const [inTheatre, openTheatre] = useState(false);
   useEffect(() => {
     if (inTheatre) stage.current?.scrollTo({ top: 0 });
@@ -132,6 +135,13 @@ function Board({
     return Math.min(...each.filter((usd) => usd !== null));
   }, [work, catalog]);
 
+  const inHand = cards.find(({ shot }) => shot.id === shotId);
+  const waits = !isPrepared
+    ? t("episode:board.afterPrep")
+    : checked === false
+      ? t("episode:board.afterCheck")
+      : undefined;
+
   const { ceiling } = money;
   const isHeld = ceiling !== undefined && (isOver || acts.over(cheapest));
   const lookFirst = next.do === "look" && t("episode:board.lookFirst");
@@ -181,6 +191,37 @@ function Board({
               prep={work.prep}
               findings={<OriginalityFindings data={data} />}
               onLook={lookAt}
+            />
+          )
+        }
+        inspectorLabel={
+          inHand ? t("episode:board.shot", { n: inHand.n }) : t("episode:board.voicesTitle")
+        }
+        inspector={
+          inHand ? (
+            <BoardShotInspector
+              key={inHand.shot.id}
+              {...{ data, edits, acts, waits }}
+              card={inHand}
+              readItem={work.reads.find((item) => itemShotId(item) === inHand.shot.id)}
+              looking={lookedAt === inHand.shot.id}
+              onLook={(open) => lookAt(open ? inHand.shot.id : undefined)}
+              onBack={() => select(undefined)}
+            />
+          ) : (
+            <VoicesInspector
+              {...{ data, speakers, edits, acts }}
+              voicesRef={voices}
+              presses={
+                writable && (
+                  <ReadPresses
+                    {...{ shots, acts }}
+                    reads={work.reads}
+                    isNext={next.do === "reads"}
+                  />
+                )
+              }
+              played={{ ...movie, watching: inTheatre, onWatch: () => openTheatre(true) }}
             />
           )
         }

@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
 import { pickIntentFor, slotView } from "../../takes/slots.ts";
-import { formatUsdWhole } from "../../ui/money.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import type { StepProps } from "../stepProps.ts";
 import { CloserPicture } from "../ui/CloserPicture.tsx";
@@ -17,6 +16,8 @@ import { TileBadge } from "../ui/TileBadge.tsx";
 import { TileLabel } from "../ui/TileLabel.tsx";
 import type { BoardActs } from "./boardView.ts";
 import { prepLabel, prepSlotOf } from "./prepSlots.ts";
+import { redrawAsk } from "./redrawAsk.ts";
+import { whyOver } from "./whyOver.ts";
 import "./PrepTile.css";
 
 /** The look, somebody's portrait or full body, or a place: its picture, and the press that draws it. */
@@ -36,28 +37,17 @@ export function PrepTile({
   const [isLooking, look] = useState(false);
   const { show, writable } = data;
   const { format } = show;
-  const { money, over } = acts;
   const slot = prepSlotOf(item);
   const what = prepLabel(t, slot, data);
-  const { takes, shown, running, lost, held } = slotView(data, slot);
+  const view = slotView(data, slot);
+  const { takes, shown, running, lost, held } = view;
   const { usd, changeUsd } = itemPrices(data, item, shown);
-  const isOff = acts.busy || waitsFor !== undefined;
   const isEmpty = !shown && !item.running;
 
   const choice = {
     ...{ takes, held, writable, format },
     onChoose: (take: (typeof takes)[number]) => void edits.act(pickIntentFor(slot, take)),
   };
-  const { ceiling } = money;
-  function changeCeiling(): void {
-    look(false);
-    money.change();
-  }
-  const whyOff =
-    waitsFor ??
-    (ceiling !== undefined && over(usd)
-      ? t("episode:money.overCeiling", { usd: formatUsdWhole(ceiling) })
-      : undefined);
 
   return (
     <li className="prepTile">
@@ -92,8 +82,8 @@ export function PrepTile({
             className={item.outOfDate ? "prepTile-draw" : "prepTile-draw prepTile-shy"}
             usd={usd}
             label={t(item.done ? "episode:board.redrawOf" : "episode:board.drawOf", { what })}
-            title={whyOff}
-            disabled={isOff || over(usd)}
+            title={waitsFor ?? whyOver(t, acts, usd)}
+            disabled={acts.busy || waitsFor !== undefined || acts.over(usd)}
             onPress={() => acts.draw(item, item.done)}
           >
             {t(item.done ? "episode:board.redraw" : "episode:board.draw")}
@@ -112,20 +102,11 @@ export function PrepTile({
           onClose={() => look(false)}
           change={
             writable
-              ? {
-                  label: t("episode:board.changeLabel"),
-                  placeholder: t("episode:board.changePlaceholder"),
-                  press: t("episode:board.redrawWith"),
-                  hint: t("episode:board.changeHint"),
-                  usd: changeUsd,
-                  disabled: isOff || over(changeUsd),
-                  running,
-                  onSend: (note) => acts.change(item, note, shown),
-                  ceiling:
-                    ceiling !== undefined && over(changeUsd)
-                      ? { usd: ceiling, change: changeCeiling }
-                      : undefined,
-                }
+              ? redrawAsk(t, acts, {
+                  ...{ item, slot: view, usd: changeUsd },
+                  isOff: waitsFor !== undefined,
+                  onCeiling: () => look(false),
+                })
               : undefined
           }
         />

@@ -2,6 +2,7 @@ import { Fragment, useMemo, useState } from "react";
 import { makerName } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { Character, CharacterVoice } from "../../../shared/records.ts";
+import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import { focusNow } from "../../ui/focus.ts";
 import { MenuHeading } from "../../ui/MenuHeading.tsx";
@@ -20,7 +21,7 @@ import "./VoicePicker.css";
 
 /** A character's voice, and the menu of those that it can have. */
 export function VoicePicker({
-  character: { name, voice },
+  character: { id, name, voice },
   catalog,
   writable,
   onPick,
@@ -44,6 +45,7 @@ export function VoicePicker({
   };
   return (
     <MenuPress
+      {...marked("voice", id)}
       look="quiet"
       className="voicePicker"
       aria-label={t("episode:voices.pickerLabel", { name, voice: label })}

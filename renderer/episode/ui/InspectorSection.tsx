@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from "react";
+import { type ReactNode, type Ref, useId } from "react";
 import "./InspectorSection.css";
 
 export function InspectorSection({
@@ -6,6 +6,7 @@ export function InspectorSection({
   sentence,
   label,
   corner,
+  ref,
   children,
 }: {
   title: ReactNode;
@@ -14,11 +15,13 @@ export function InspectorSection({
   label?: string;
   /** A press at the end of its title's line, as one that closes it. */
   corner?: ReactNode;
+  ref?: Ref<HTMLElement>;
   children?: ReactNode;
 }) {
   const titleId = useId();
   return (
     <section
+      ref={ref}
       className="inspectorSection"
       {...(label === undefined ? { "aria-labelledby": titleId } : { "aria-label": label })}
     >

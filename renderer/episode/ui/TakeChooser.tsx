@@ -1,7 +1,9 @@
 import type { FormatId, Take } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import type { FinishedTake } from "../../takes/slots.ts";
+import { joinClasses } from "../../ui/classes.ts";
 import { Poster } from "../../ui/Poster.tsx";
+import { ChosenMark } from "./ChosenMark.tsx";
 import { frameRatio } from "./frameRatio.ts";
 import "./TakeChooser.css";
 
@@ -23,12 +25,26 @@ export function TakeChooser({
   writable,
   format,
   label,
-}: TakeChoice & { label: string }) {
+  onPreview,
+}: TakeChoice & {
+  label: string;
+  /** They are larger then. Told of the take that is pointed at or has the focus, and of none once they are left. */
+  onPreview?: (take: FinishedTake | undefined) => void;
+}) {
   const t = useWords();
   if (takes.length < 2) return null;
   const size = frameRatio(format) < 1 ? "tall" : "wide";
   return (
-    <fieldset className={`takeChooser takeChooser-${size}`} aria-label={label}>
+    <fieldset
+      className={joinClasses(
+        "takeChooser",
+        `takeChooser-${size}`,
+        onPreview && "takeChooser-large",
+      )}
+      aria-label={label}
+      onPointerLeave={() => onPreview?.(undefined)}
+      onBlur={() => onPreview?.(undefined)}
+    >
       {takes.map((take, place) => {
         const isHeld = held(take);
         const name = t("episode:takes.name", { n: takes.length - place });
@@ -42,8 +58,11 @@ export function TakeChooser({
             title={words}
             disabled={!writable && !isHeld}
             onClick={() => !isHeld && onChoose(take)}
+            onPointerEnter={() => onPreview?.(take)}
+            onFocus={() => onPreview?.(take)}
           >
             <Poster path={take.output.path} />
+            {onPreview && isHeld && <ChosenMark />}
           </button>
         );
       })}

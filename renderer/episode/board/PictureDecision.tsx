@@ -1,0 +1,92 @@
+import { useId } from "react";
+import { useWords } from "../../app/words.ts";
+import { PricedButton } from "../../ui/PricedButton.tsx";
+import { CeilingNotice } from "../ui/CeilingNotice.tsx";
+import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
+import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
+import { NoteField, useNote } from "../ui/NoteField.tsx";
+import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
+import type { BoardActs, BoardCardView } from "./boardView.ts";
+import { whyOver } from "./whyOver.ts";
+import "./PictureDecision.css";
+
+/** Draws a shot, or draws it again: as it is told by then, or with one thing changed. */
+export function PictureDecision({
+  card: { n, item, picture },
+  acts,
+  writable,
+  waits,
+  usd,
+  ask,
+  looking,
+}: {
+  card: BoardCardView;
+  acts: BoardActs;
+  writable: boolean;
+  /** Why its turn has not come. */
+  waits: string | undefined;
+  usd: number | null;
+  ask: ChangeNote | undefined;
+  /** The picture is open large, with a box of its own for what should change. */
+  looking: boolean;
+}) {
+  const t = useWords();
+  const belowId = useId();
+  const { shown, running, lost } = picture;
+  const { money, busy, over } = acts;
+  const [note, setNote] = useNote(running);
+  const withNote = note.trim() === "" ? undefined : ask;
+  const price = withNote ? withNote.usd : usd;
+  const isOver = over(price);
+  const ceiling = isOver ? money.ceiling : undefined;
+  const isOff = busy || waits !== undefined || isOver;
+  const isWaiting = waits !== undefined && !shown;
+  if (!writable && !lost && !isWaiting) return null;
+
+  function draw(): void {
+    if (item.running || isOff || typeof price !== "number") return;
+    if (withNote) withNote.onSend(note);
+    else acts.draw(item, item.done);
+  }
+  const redraw = withNote ? t("episode:board.redrawWith") : t("episode:board.redrawThis");
+  return (
+    <section className="pictureDecision" aria-label={t("episode:board.decision", { n })}>
+      {lost && !item.running && <MaybeBilledNote take={lost} />}
+      {isWaiting && <p>{waits}</p>}
+      {ask && !looking && (
+        <div className="pictureDecision-change">
+          <NoteField
+            label={ask.label}
+            placeholder={ask.placeholder}
+            rows={2}
+            aria-describedby={belowId}
+            {...{ note }}
+            onNote={setNote}
+            onSend={() => withNote && draw()}
+          />
+          {ceiling === undefined ? (
+            <p id={belowId}>{ask.hint}</p>
+          ) : (
+            <CeilingNotice id={belowId} ceiling={ceiling} onChange={money.change} />
+          )}
+        </div>
+      )}
+      {writable && (
+        <div className="pictureDecision-press">
+          {running && <RunningTakeStatus take={running} />}
+          {!item.running && (
+            <PricedButton
+              usd={price}
+              disabled={isOff}
+              title={waits ?? whyOver(t, acts, price ?? null)}
+              onPress={draw}
+            >
+              {item.done ? redraw : t("episode:board.drawThis")}
+            </PricedButton>
+          )}
+          {shown && item.outOfDate && !item.running && <span>{t("episode:board.outOfDate")}</span>}
+        </div>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,73 @@
+import { lineText } from "../../../shared/shots/freshness.ts";
+import { useWords } from "../../app/words.ts";
+import type { WorkItem } from "../../takes/plan.ts";
+import { joinWithDots } from "../../ui/dots.ts";
+import { PlayIcon } from "../../ui/icons.ts";
+import { Press } from "../../ui/Press.tsx";
+import type { StepProps } from "../stepProps.ts";
+import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
+import { quotedLine } from "../ui/takeWords.ts";
+import type { BoardActs, BoardCardView } from "./boardView.ts";
+import { hear } from "./hearing.ts";
+import { InspectorBlock } from "./InspectorBlock.tsx";
+import { ReadPress } from "./ReadPress.tsx";
+import { readView } from "./readView.ts";
+import { VoicePicker } from "./VoicePicker.tsx";
+import "./ShotLine.css";
+
+/** What is said in a shot, by whom, and how it was read. */
+export function ShotLine({
+  data,
+  card: { shot, n },
+  readItem,
+  edits,
+  acts,
+}: StepProps & { card: BoardCardView; readItem: WorkItem | undefined; acts: BoardActs }) {
+  const t = useWords();
+  const { line } = shot;
+  if (!line || !lineText(shot)) return null;
+  const { catalog, characters, writable } = data;
+  const speaker = characters.find(({ id }) => id === line.characterId);
+  const { shown, running } = readView(data, shot.id);
+  const isRunning = running !== undefined || readItem?.running === true;
+  return (
+    <InspectorBlock kicker={t("episode:board.lineKicker")}>
+      <p className="shotLine-words">{quotedLine(lineText(shot))}</p>
+      {line.delivery && <p className="shotLine-delivery">{line.delivery}</p>}
+      <p className="shotLine-who">
+        {joinWithDots([
+          speaker?.name ?? t("episode:script.narrator"),
+          line.offScreen && t("episode:script.offScreen"),
+          line.through && t(`episode:script.through.${line.through}`),
+        ])}
+      </p>
+      {speaker && (
+        <VoicePicker
+          {...{ catalog, writable }}
+          character={speaker}
+          onPick={(voice) => void edits.act({ type: "setVoice", characterId: speaker.id, voice })}
+        />
+      )}
+      <div className="shotLine-read">
+        {running && <RunningTakeStatus take={running} />}
+        {shown && (
+          <Press small aria-label={t("episode:board.hearLine", { n })} onClick={() => hear(shown)}>
+            <PlayIcon />
+            {t("episode:board.hear")}
+          </Press>
+        )}
+        {writable && readItem && !isRunning && (
+          <ReadPress {...{ acts }} item={readItem}>
+            {shown ? t("episode:board.readAgain") : t("episode:board.voiceThis")}
+          </ReadPress>
+        )}
+      </div>
+      {shown && readItem?.outOfDate && !isRunning && (
+        <p className="shotLine-earlier">{t("episode:board.earlierRead")}</p>
+      )}
+      {!shown && !readItem && speaker && !speaker.voice && (
+        <p className="shotLine-who">{t("episode:board.noVoiceYet", { name: speaker.name })}</p>
+      )}
+    </InspectorBlock>
+  );
+}

@@ -1,0 +1,80 @@
+import type { ReactNode, Ref } from "react";
+import type { Character } from "../../../shared/records.ts";
+import { lineText } from "../../../shared/shots/freshness.ts";
+import { useWords } from "../../app/words.ts";
+import { itemShotId } from "../rules/steps.ts";
+import type { StepProps } from "../stepProps.ts";
+import { InspectorSection } from "../ui/InspectorSection.tsx";
+import type { BoardActs } from "./boardView.ts";
+import { useHushAtEnd } from "./hearing.ts";
+import { LineRow } from "./LineRow.tsx";
+import { type PlayedBoard, PlayedBoardSection } from "./PlayedBoardSection.tsx";
+import { VoiceRow } from "./VoiceRow.tsx";
+import "./VoicesInspector.css";
+
+/** Beside the board while no shot is in hand: who speaks, how every line sounds, and the board as it was played. */
+export function VoicesInspector({
+  data,
+  speakers,
+  edits,
+  acts,
+  presses,
+  voicesRef,
+  played,
+}: StepProps & {
+  speakers: readonly Character[];
+  acts: BoardActs;
+  /** What reads several lines at once. */
+  presses?: ReactNode;
+  /** Where the voices are chosen. */
+  voicesRef?: Ref<HTMLElement>;
+  played: PlayedBoard;
+}) {
+  const t = useWords();
+  useHushAtEnd();
+  const { reads = [], board = [] } = data.work ?? {};
+  const spoken = new Set(data.shots.flatMap((shot) => (lineText(shot) ? shot.id : [])));
+  const lines = reads.filter((item) => spoken.has(itemShotId(item) ?? ""));
+  return (
+    <div className="voicesInspector">
+      <InspectorSection
+        {...(voicesRef && { ref: voicesRef })}
+        title={t("episode:board.voicesTitle")}
+        sentence={t("episode:board.voicesSentence")}
+      >
+        {speakers.length === 0 ? (
+          <p className="voicesInspector-note">{t("episode:board.noLines")}</p>
+        ) : (
+          <ul>
+            {speakers.map((character) => (
+              <VoiceRow
+                key={character.id}
+                {...{ data, character, edits, acts }}
+                item={reads.find(({ request }) => request.links?.characterId === character.id)}
+              />
+            ))}
+          </ul>
+        )}
+        {presses}
+      </InspectorSection>
+      {reads.some(({ done }) => done) && (
+        <InspectorSection title={t("episode:board.everyLine")}>
+          <ul>
+            {reads.map((item) => (
+              <LineRow key={item.key} {...{ data, item, acts }} />
+            ))}
+          </ul>
+          <p className="voicesInspector-note">
+            {t("episode:board.lines", { count: lines.length })}
+          </p>
+        </InspectorSection>
+      )}
+      <PlayedBoardSection {...played} />
+      <p className="voicesInspector-hint">
+        {board.some(({ done }) => done)
+          ? t("episode:board.pickHint")
+          : t("episode:board.pickHintEmpty")}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import type { Translate } from "../../app/words.ts";
+import type { WorkItem } from "../../takes/plan.ts";
+import type { SlotView } from "../../takes/slots.ts";
+import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
+import type { BoardActs } from "./boardView.ts";
+
+/** Has a picture that is shown drawn again with one thing changed. */
+export function redrawAsk(
+  t: Translate,
+  { money, over, busy, change }: BoardActs,
+  {
+    item,
+    slot: { shown, running },
+    usd,
+    isOff,
+    onCeiling,
+  }: {
+    item: WorkItem;
+    slot: SlotView;
+    usd: number | null;
+    /** Its turn has not come. */
+    isOff: boolean;
+    /** Before the ceiling's field opens. */
+    onCeiling(): void;
+  },
+): ChangeNote | undefined {
+  if (!shown) return undefined;
+  const isOver = over(usd);
+  const { ceiling } = money;
+  function changeCeiling(): void {
+    onCeiling();
+    money.change();
+  }
+  return {
+    label: t("episode:board.changeLabel"),
+    placeholder: t("episode:board.changePlaceholder"),
+    press: t("episode:board.redrawWith"),
+    hint: t("episode:board.changeHint"),
+    disabled: busy || isOff || isOver,
+    ...{ usd, running },
+    onSend: (note) => change(item, note, shown),
+    ceiling: isOver && ceiling !== undefined ? { usd: ceiling, change: changeCeiling } : undefined,
+  };
+}
