@@ -63,6 +63,28 @@ test("only captions go without the post's words, and nothing can't be exported",
   expect(await sheet(page).count()).toBe(0);
 });
 
+test("the movie goes to the first frame of the shot in hand, unless it is behind", async () => {
+  const page = await draw(drawings, "rendered");
+  const movie = page.getByLabel("Episode 2, cut");
+  const frame = () =>
+    movie.evaluate((video) => video instanceof HTMLVideoElement && video.currentTime * 24);
+  await page.getByText("Shot 1 of 3").waitFor();
+  await press(page, "Shot 2 · 1.5 s").click();
+  await page.getByText("Shot 2 of 3").waitFor();
+  expect(Math.floor(Number(await frame()))).toBe(36);
+
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const productions = project?.productions.map((one) => ({ ...one, sound: { clips: 0.5 } }));
+    if (project && productions) desk.tell("onProject", { ...project, rev: 41, productions });
+  });
+  await press(page, "Render the cut again").waitFor();
+  await press(page, "Shot 3 · 1.5 s").click();
+  await page.getByRole("heading", { name: "Shot 3" }).waitFor();
+  expect(Math.floor(Number(await frame()))).toBe(36);
+  expect(await page.getByText(/^Shot . of 3$/).count()).toBe(0);
+});
+
 /** Main has the next episode written once it is told to. */
 async function pressWrite(page: Page): Promise<() => Promise<void>> {
   await page.evaluate(() => {

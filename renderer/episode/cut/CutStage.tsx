@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { letterboxOf } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import { firstFrameSec, layoutCut } from "../rules/cutLayout.ts";
@@ -12,9 +12,14 @@ import { type Transport, VideoPlayer } from "../ui/VideoPlayer.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
 import { CutHead } from "./CutHead.tsx";
 import { CutStill } from "./CutStill.tsx";
+import { CutTimeline } from "./CutTimeline.tsx";
 import { ExportSheet } from "./ExportSheet.tsx";
 import { NowShotLabel } from "./NowShotLabel.tsx";
 import { useNextEpisode } from "./nextEpisode.ts";
+import { ShotControls } from "./ShotControls.tsx";
+import { SoundSection } from "./SoundSection.tsx";
+import { WatchJump } from "./WatchJump.tsx";
+import { WatchSection } from "./WatchSection.tsx";
 import "./CutStage.css";
 
 export interface CutStageProps extends StepProps {
@@ -27,9 +32,9 @@ export interface CutStageProps extends StepProps {
 const exportedVersions = createEpisodeStore<number | undefined>(undefined);
 
 /** The episode put together: it is watched, trimmed and exported, and the next one follows. */
-export function CutStage({ data, onFilm, onOpenEpisode }: CutStageProps) {
+export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStageProps) {
   const t = useWords();
-  const { key, show, production, n, work, lengths, state } = data;
+  const { key, show, production, n, shots, work, lengths, state, writable } = data;
   const { format } = show;
   const takes = state.generations;
   const layout = useMemo(
@@ -41,11 +46,20 @@ export function CutStage({ data, onFilm, onOpenEpisode }: CutStageProps) {
   const [isExporting, setExporting] = useState(false);
   const next = useNextEpisode(data, onOpenEpisode);
 
-  const { shotId } = useShotSelection();
+  const { shotId, select } = useShotSelection();
   const [player, setPlayer] = useState<Transport>();
   // A movie that is behind shows other shots at these times.
   const transport = cut.current ? player : undefined;
   const selected = layout.picture.find((block) => block.shotId === shotId);
+  const shot = selected && shots.find(({ id }) => id === shotId);
+  const goToShot = useCallback(
+    (id: string | undefined) => {
+      select(id);
+      const block = layout.picture.find((one) => one.shotId === id);
+      if (block) transport?.seek(firstFrameSec(block));
+    },
+    [select, layout, transport],
+  );
 
   function still() {
     if (cut.running) {
@@ -85,6 +99,29 @@ export function CutStage({ data, onFilm, onOpenEpisode }: CutStageProps) {
             </CutStill>
           )
         }
+        inspectorLabel={
+          selected ? t("episode:cut.controlsOf", { n: selected.n }) : t("episode:cut.inspector")
+        }
+        inspector={
+          <>
+            {selected && shot ? (
+              <>
+                <WatchJump data={data} />
+                <ShotControls
+                  key={shot.id}
+                  {...{ data, edits, shot }}
+                  block={selected}
+                  onClose={() => goToShot(undefined)}
+                />
+              </>
+            ) : (
+              writable && <p className="cutStage-hint">{t("episode:cut.pickShot")}</p>
+            )}
+            <WatchSection {...{ data, edits, money }} onGo={goToShot} />
+            <SoundSection {...{ data, edits, money }} />
+          </>
+        }
+        reel={<CutTimeline {...{ data, layout, transport }} onGo={goToShot} />}
       />
       {isExporting && (
         <ExportSheet
