@@ -13,6 +13,7 @@ import {
   productionFile,
 } from "../main/store/paths.ts";
 import { recordText } from "../main/store/recordFiles.ts";
+import type { ProjectStore } from "../main/store/store.ts";
 import type { ProjectView } from "../shared/folder.ts";
 import type { IntentEnvelope } from "../shared/intents.ts";
 
@@ -27,12 +28,15 @@ export const filesOf = ({ file, characters, productions, generations }: ProjectV
     ].map(([path, record]) => [path, recordText(record)]),
   );
 
-/** Has the fake desk of a drawing make changes to its show as main makes them: by its rules, in a folder on the disk. */
+/**
+ * Has the fake desk of a drawing make changes to its show as main makes them: by its rules, in a folder on the disk.
+ * Of what a test writes there, the page hears with its own next change.
+ */
 export async function changeForReal(
   page: Page,
   project: ProjectView,
   deps: Partial<ApplierDeps> = {},
-): Promise<void> {
+): Promise<ProjectStore> {
   const root = mkdtempSync(join(tmpdir(), "mivo-changes-"));
   onTestFinished(() => rmSync(root, { recursive: true, force: true }));
   writeFolder(root, { files: filesOf(project) });
@@ -53,4 +57,5 @@ export async function changeForReal(
       return answer;
     };
   })()`);
+  return store;
 }

@@ -51,6 +51,22 @@ test("a change starts once the one before is back, and is made of what came with
   expect(await Promise.all(made)).toMatchObject([{ rev: 2 }, { rev: 3 }]);
 });
 
+test("a change that a landed take outran is made anew, and one that is decided is not", async () => {
+  desk.answers.apply = ({ rev }) => {
+    if (rev > 1) return { ok: true, rev, inverse: null };
+    setFolderSnapshot(folderView({ rev: 2 }));
+    return { ok: false, rev: 2, message: "This changed.", refusal: { code: "stale" } };
+  };
+  expect(await change(() => accept)).toMatchObject({ rev: 2 });
+  expect(sent()).toEqual([1, 2]);
+
+  setFolderSnapshot(folderView());
+  await expect(change(accept)).rejects.toThrow("This changed.");
+  setFolderSnapshot(folderView());
+  await expect(inLine((apply) => apply(() => accept, { rev: 1 }))).rejects.toThrow("This changed.");
+  expect(sent()).toEqual([1, 2, 1, 1]);
+});
+
 test("the steps of a turn stay together, and a failure is its caller's alone", async () => {
   const both = inLine(async (apply) => {
     await apply(accept);

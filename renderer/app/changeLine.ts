@@ -3,7 +3,9 @@ import type { ApplyAnswer, WindowIntent } from "../../shared/intents.ts";
 import {
   applyIntent,
   currentFolderSnapshot,
+  currentRev,
   folderGeneration,
+  isStaleRefusal,
   waitForFolderRev,
 } from "./folder.ts";
 
@@ -14,7 +16,7 @@ import {
 
 export type Accepted = Extract<ApplyAnswer, { ok: true }>;
 
-/** A change, or what makes it of the records as they are at its turn. */
+/** A change, or what makes it of the records as they are at its turn: anew, where they moved on meanwhile. */
 export type Change = WindowIntent | ((view: ProjectView) => WindowIntent);
 
 /** Makes one change of a turn. Its answer is there once the window holds it. */
@@ -39,7 +41,16 @@ export function inLine<T>(
   const apply: Apply = async (change, seen) => {
     const view = currentFolderSnapshot();
     if (!view || !isOpen()) throw new Error("no folder is open");
-    const answer = await applyIntent(typeof change === "function" ? change(view) : change, seen);
+    const isMade = typeof change === "function";
+    let answer: Accepted;
+    try {
+      answer = await applyIntent(isMade ? change(view) : change, seen);
+    } catch (error) {
+      // Something of the desk's own came in between, as a take that landed.
+      const isOutrun = isStaleRefusal(error) && currentRev() > view.rev;
+      if (isMade && !seen && isOutrun) return apply(change);
+      throw error;
+    }
     await Promise.race([
       waitForFolderRev(answer.rev, folder),
       new Promise((resolve) => setTimeout(resolve, UNTOLD_MS)),

@@ -1,3 +1,4 @@
+import type { Ref } from "react";
 import type { Character, Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
@@ -12,19 +13,21 @@ export function LineEditor({
   characters,
   writable,
   edits,
+  ref,
 }: {
   shot: Shot;
   n: number;
   characters: readonly Character[];
   writable: boolean;
   edits: ShotEdits;
+  ref: Ref<HTMLDivElement>;
 }) {
   const t = useWords();
   if (!line) return null;
   const who =
     characters.find(({ id }) => id === line.characterId)?.name ?? t("episode:script.narrator");
   return (
-    <div className="lineEditor">
+    <div ref={ref} className="lineEditor">
       <div className="lineEditor-head">
         {writable ? <SpeakerMenu {...{ line, n, who, characters, edits }} /> : <b>{who}</b>}
         {line.offScreen && <span>{t("episode:script.offScreen")}</span>}

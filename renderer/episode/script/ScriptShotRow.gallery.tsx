@@ -12,7 +12,7 @@ import { ScriptShotRow } from "./ScriptShotRow.tsx";
 
 const { file, productions } = lastBoatHome;
 
-const asFilm: ProjectView = {
+export const asFilm: ProjectView = {
   ...lastBoatHome,
   file: { ...file, show: { ...(file.show as Show), format: "film" } },
   productions: productions.map((one) => ({

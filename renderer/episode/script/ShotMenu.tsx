@@ -43,7 +43,7 @@ export function ShotMenu({
           close();
           action();
         };
-        const change = (intent: WindowIntent) => choose(() => void act(intent));
+        const change = (intent: WindowIntent) => choose(() => void act(() => intent));
         return (
           <>
             <MenuItem onSelect={choose(onRewrite)}>{t("episode:script.rewriteShot")}</MenuItem>

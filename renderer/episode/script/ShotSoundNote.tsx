@@ -23,6 +23,7 @@ export function ShotSoundNote({
       <HeardIcon />
       <EditableText
         {...edits.text("sound")}
+        className="shotSoundNote-text"
         label={t("episode:script.sound", { n })}
         placeholder={t("episode:script.soundPlaceholder")}
         writable={writable}

@@ -1,7 +1,8 @@
-import { memo } from "react";
+import { memo, useRef } from "react";
 import type { Character, Shot, ShowPlace } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
+import { focusablesIn, isFocusLost } from "../../ui/focus.ts";
 import { MoreIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
 import { CameraChip } from "./CameraChip.tsx";
@@ -30,11 +31,20 @@ export const ShotWords = memo(function ShotWords({
 }) {
   const t = useWords();
   const { shot, n, writable, edits } = field;
-  const addLine = () =>
-    edits.change(({ line, characters: there }) => {
+  const addsLine = useRef(false);
+  function addLine(): void {
+    addsLine.current = true;
+    void edits.change(({ line, characters: there }) => {
       const characterId = characters.find(({ id }) => there.includes(id))?.id;
       return { line: line ?? { ...(characterId && { characterId }), text: "" } };
     });
+  }
+  /** The press went with what it did: the line is written next. */
+  function writeNewLine(editor: HTMLElement | null): void {
+    if (!editor || !addsLine.current) return;
+    addsLine.current = false;
+    if (isFocusLost()) focusablesIn(editor).at(-1)?.focus();
+  }
   return (
     <div className="shotWords">
       <EditableText
@@ -62,7 +72,7 @@ export const ShotWords = memo(function ShotWords({
         )}
       </div>
       {hasSound && <ShotSoundNote {...field} />}
-      <LineEditor {...field} characters={characters} />
+      <LineEditor {...field} characters={characters} ref={writeNewLine} />
     </div>
   );
 });
