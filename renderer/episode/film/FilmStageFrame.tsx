@@ -1,0 +1,38 @@
+import type { ReactNode } from "react";
+import type { FormatId } from "../../../shared/records.ts";
+import { frameRatio } from "../ui/frameRatio.ts";
+import "./FilmStageFrame.css";
+
+/** Fits a shot's frame to the stage: what is decided about it stands beside a tall one, and under a wide one. */
+export function FilmStageFrame({
+  format,
+  decision,
+  takes,
+  children,
+}: {
+  format: FormatId;
+  decision: ReactNode;
+  takes: ReactNode;
+  /** The frame. */
+  children: ReactNode;
+}) {
+  const isTall = frameRatio(format) < 1;
+  return (
+    <div className="filmStageFrame">
+      <div className={`filmStageFrame-${isTall ? "tall" : "wide"}`}>
+        {children}
+        {isTall ? (
+          <div className="filmStageFrame-bin">
+            {decision}
+            {takes}
+          </div>
+        ) : (
+          <div className="filmStageFrame-band">
+            {takes}
+            {decision}
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,15 @@
+import type { Take } from "../../../shared/records.ts";
+import { useWords } from "../../app/words.ts";
+import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
+import "./FilmingAgainBanner.css";
+
+/** Over a clip that can be played while its shot is filmed again. */
+export function FilmingAgainBanner({ take }: { take: Take }) {
+  const t = useWords();
+  return (
+    <div className="filmingAgainBanner">
+      {t("episode:film.filmingAgain")}
+      <RunningTakeStatus take={take} />
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
+import type { FormatId } from "../../../shared/records.ts";
+import { type Translate, useWords } from "../../app/words.ts";
+import { joinClasses } from "../../ui/classes.ts";
+import { Press } from "../../ui/Press.tsx";
+import type { FilmShotFacts } from "../rules/filmState.ts";
+import { formatSeconds } from "../rules/seconds.ts";
+import { FrameBox } from "../ui/FrameBox.tsx";
+import { FilmingOverlay } from "./FilmingOverlay.tsx";
+import "./StagePicture.css";
+
+/** A shot without a clip to show: its picture, or where the picture will be. */
+export function StagePicture({
+  facts,
+  format,
+  onBoard,
+  onNext,
+}: {
+  facts: FilmShotFacts;
+  format: FormatId;
+  onBoard: (() => void) | undefined;
+  onNext: (() => void) | undefined;
+}) {
+  const t = useWords();
+  const { n, picture, running } = facts;
+  const caption = captionOf(t, facts);
+  return (
+    <div>
+      <FrameBox format={format}>
+        {picture ? (
+          <img
+            className="stagePicture"
+            src={projectMediaUrl(picture.output.path)}
+            alt={t("episode:film.shot", { n })}
+            draggable={false}
+          />
+        ) : (
+          <div className="stagePicture-none">
+            <b>{t("episode:film.noPicture")}</b>
+            <p>{t("episode:film.stageNoPicture")}</p>
+            {onBoard && (
+              <Press small onClick={onBoard}>
+                {t("episode:film.toBoard")}
+              </Press>
+            )}
+          </div>
+        )}
+        {running && <FilmingOverlay n={n} take={running} onNext={onNext} />}
+      </FrameBox>
+      <p
+        className={joinClasses(
+          "stagePicture-caption",
+          caption?.isCaution && "stagePicture-caution",
+        )}
+      >
+        {caption?.words}
+      </p>
+    </div>
+  );
+}
+
+/** Under the frame; nothing where the frame says it all. */
+function captionOf(
+  t: Translate,
+  { state, shot, picture }: FilmShotFacts,
+): { words: string; isCaution?: boolean } | undefined {
+  switch (state) {
+    case "held":
+      return { words: t("episode:film.stageHeld", { sec: formatSeconds(shot.durationSec) }) };
+    case "voiceFirst":
+      return { words: t("episode:film.stageVoiceFirst") };
+    case "failed":
+      return { words: t("episode:film.reelFailed"), isCaution: true };
+    case "uncertain":
+      return { words: t("episode:film.reelUncertain"), isCaution: true };
+    case "running":
+      return undefined;
+    default:
+      return picture && { words: t("episode:film.stagePicture") };
+  }
+}
