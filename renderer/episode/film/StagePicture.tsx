@@ -1,4 +1,3 @@
-import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { FormatId } from "../../../shared/records.ts";
 import { type Translate, useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -6,6 +5,7 @@ import { Press } from "../../ui/Press.tsx";
 import type { FilmShotFacts } from "../rules/filmState.ts";
 import { formatSeconds } from "../rules/seconds.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
+import { PosterImage } from "../ui/PosterImage.tsx";
 import { FilmingOverlay } from "./FilmingOverlay.tsx";
 import "./StagePicture.css";
 
@@ -25,15 +25,10 @@ export function StagePicture({
   const { n, picture, running } = facts;
   const caption = captionOf(t, facts);
   return (
-    <div>
+    <div className="stagePicture">
       <FrameBox format={format}>
         {picture ? (
-          <img
-            className="stagePicture"
-            src={projectMediaUrl(picture.output.path)}
-            alt={t("episode:film.shot", { n })}
-            draggable={false}
-          />
+          <PosterImage path={picture.output.path} label={t("episode:film.shot", { n })} />
         ) : (
           <div className="stagePicture-none">
             <b>{t("episode:film.noPicture")}</b>

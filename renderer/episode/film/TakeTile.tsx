@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useWords } from "../../app/words.ts";
 import { joinWithDots } from "../../ui/dots.ts";
 import { Poster } from "../../ui/Poster.tsx";
@@ -25,49 +26,44 @@ export function TakeTile({
 }) {
   const t = useWords();
   const { take } = listed;
-  switch (listed.is) {
-    case "landed":
-      return (
-        <button
-          type="button"
-          className="takeTile takeTile-landed"
-          aria-pressed={on}
-          title={model}
-          onClick={() => onView(take.id)}
-        >
-          <Poster path={listed.take.output.path} />
-          <b>{t("episode:takes.name", { n: listed.n })}</b>
-          <span>{model}</span>
-          <span className="takeTile-money">{takeMoneyText(take)}</span>
-          {(chosen || isNew) && (
-            <span className="takeTile-mark">
-              {joinWithDots([
-                chosen && t("episode:film.chosen"),
-                isNew && t("episode:film.takeNew"),
-              ])}
-            </span>
-          )}
-        </button>
-      );
-    case "running":
-      return (
-        <div className="takeTile">
-          <i />
-          <b>{t("episode:takes.name", { n: listed.n })}</b>
-          <span>{model}</span>
-          <RunningTakeStatus take={take} />
-        </div>
-      );
-    default:
-      return (
-        <div className={`takeTile takeTile-${listed.is}`}>
-          <i />
-          <b>
-            {t(listed.is === "failed" ? "episode:film.tileFailed" : "episode:film.tileUncertain")}
-          </b>
-          <span>{model}</span>
-          <span className="takeTile-money">{takeMoneyText(take)}</span>
-        </div>
-      );
+  const told = (name: string, more: ReactNode) => (
+    <span className="takeTile-words">
+      <b>{name}</b>
+      <span>{model}</span>
+      {more}
+    </span>
+  );
+  const money = <span className="takeTile-money">{takeMoneyText(take)}</span>;
+  if (listed.is === "landed") {
+    const marks = [chosen && t("episode:film.chosen"), isNew && t("episode:film.takeNew")];
+    return (
+      <button
+        type="button"
+        className="takeTile takeTile-landed"
+        aria-pressed={on}
+        title={model}
+        onClick={() => onView(take.id)}
+      >
+        <Poster path={listed.take.output.path} />
+        {told(
+          t("episode:takes.name", { n: listed.n }),
+          <>
+            {money}
+            {(chosen || isNew) && <span className="takeTile-mark">{joinWithDots(marks)}</span>}
+          </>,
+        )}
+      </button>
+    );
   }
+  return (
+    <div className={`takeTile takeTile-${listed.is}`}>
+      <i />
+      {listed.is === "running"
+        ? told(t("episode:takes.name", { n: listed.n }), <RunningTakeStatus take={take} />)
+        : told(
+            t(listed.is === "failed" ? "episode:film.tileFailed" : "episode:film.tileUncertain"),
+            money,
+          )}
+    </div>
+  );
 }

@@ -4,14 +4,21 @@ import { Poster } from "../../ui/Poster.tsx";
 import "./PosterImage.css";
 
 /** A picture of the open folder as it is; its small copy where it can't be loaded. */
-export function PosterImage({ path }: { path: string | undefined }) {
+export function PosterImage({
+  path,
+  label = "",
+}: {
+  path: string | undefined;
+  /** Where nothing beside it says what it shows. */
+  label?: string;
+}) {
   const [failed, setFailed] = useState<string>();
   if (!path || path === failed) return <Poster path={path} />;
   return (
     <img
       className="posterImage"
       src={projectMediaUrl(path)}
-      alt=""
+      alt={label}
       decoding="async"
       draggable={false}
       onError={() => setFailed(path)}
