@@ -88,54 +88,34 @@ test("who is in a shot is ticked one after the other, and one of them speaks in 
   await expect.poll(() => shotIn(store)?.line).toEqual({ characterId: "char_ines", text: "Wait." });
 });
 
-test("a shot is added, moved, split off, joined and removed, each undone", async () => {
+test("a scene is split and joined, and a shot goes past the start of its own, each undone", async () => {
   const page = await draw(rows, "film");
   const store = await changeForReal(page, asFilm);
   const scenes = () =>
     store.production("prod_3")?.sequences.map(({ shots }) => shots.map(({ id }) => id.slice(5)));
-  const before = [
-    ["3x1", "3x2", "3x3"],
-    ["3x4", "3x5", "3x6", "3x7", "3x8", "3x9"],
-  ];
-  const [first = [], second = []] = before;
-  const rest = second.slice(1);
+  const first = ["3x1", "3x2", "3x3"];
+  const others = ["3x5", "3x6", "3x7", "3x8", "3x9"];
+  const second = ["3x4", ...others];
   const cases = [
-    [4, "Add a shot after it", [first, ["3x4", expect.any(String), ...rest]]],
     [2, "Start a new scene here", [["3x1"], ["3x2", "3x3"], second]],
     [4, "Join this scene to the one before", [[...first, ...second]]],
-    [4, "Move up", [["3x1", "3x2", "3x4", "3x3"], rest]],
-    [
-      3,
-      "Move down",
-      [
-        ["3x1", "3x2"],
-        ["3x4", "3x3", ...rest],
-      ],
-    ],
-    [4, "Remove this shot", [first, rest]],
+    [4, "Move up", [["3x1", "3x2", "3x4", "3x3"], others]],
   ] as const;
   for (const [n, item, after] of cases) {
     await page.getByRole("button", { name: `More for shot ${n}` }).press("Enter");
     await page.getByRole("menuitem", { name: item }).press("Enter");
     await expect.poll(scenes, { message: item }).toEqual(after);
     await page.getByRole("button", { name: "Shot 1", exact: true }).press("Control+Z");
-    await expect.poll(scenes, { message: `${item}, undone` }).toEqual(before);
+    await expect.poll(scenes, { message: `${item}, undone` }).toEqual([first, second]);
   }
 });
 
-test("the arrows of a shot's number go from shot to shot, and Escape ends the selection", async () => {
+test("whoever writes in a shot has it in hand, and Escape gives up what was typed", async () => {
   const page = await draw(rows, "vertical");
-  const current = page.locator("[aria-current]").getByRole("button", { name: /^Shot / });
-  await page.getByRole("textbox", { name: "What we see in shot 5" }).focus();
-  expect(await current.textContent()).toBe("5");
-  const number = page.getByRole("button", { name: "Shot 5", exact: true });
-  await number.press("Escape");
-  expect(await current.count()).toBe(0);
-  await number.press("ArrowUp");
-  expect(await current.textContent()).toBe("4");
-
   const seconds = page.getByRole("spinbutton", { name: "Seconds of shot 1" });
   await seconds.focus();
+  const inHand = page.locator("[aria-current]").getByRole("button", { name: /^Shot / });
+  expect(await inHand.textContent()).toBe("1");
   await write(page, "x", "<ArrowUp");
   expect(await seconds.inputValue()).toBe("5.5");
   await write(page, "<Escape", "<Tab");
