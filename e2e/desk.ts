@@ -19,6 +19,8 @@ export interface Desk {
     method: Method,
     ...args: Parameters<Calls[Method]>
   ): ReturnType<Calls[Method]>;
+  /** The words of the question that is over the page, if any. */
+  question(): Promise<unknown>;
   /** Finds the window's page again after its process died. */
   lookAgain(): Promise<void>;
   /** Quits it in order, as from a terminal; nothing when it has ended. */
@@ -74,6 +76,11 @@ export async function openDesk(profile: string): Promise<Desk> {
       page.evaluate(`mivo.${method}(...${JSON.stringify(args)})`) as ReturnType<
         Calls[typeof method]
       >,
+    async question() {
+      const words = "document.hasFocus() ? document.querySelector('#panel')?.innerText : ''";
+      const panel = page.frames().at(-1);
+      return panel?.evaluate(words).catch(() => "");
+    },
     async lookAgain() {
       await browser.close();
       await look();

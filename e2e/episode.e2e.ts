@@ -48,16 +48,6 @@ test("the model that watches is sent the pictures, at the price shown", async ()
   expect(findings?.map(({ route }) => route)).toEqual(["default", "still"]);
 });
 
-/** The words of the question that is over the page, if any. */
-const question = async () => {
-  const words = "document.hasFocus() ? document.querySelector('#panel')?.innerText : ''";
-  return desk.page
-    .frames()
-    .at(-1)
-    ?.evaluate(words)
-    .catch(() => "");
-};
-
 test("the cut is rendered, and exported as it is", async () => {
   await desk.page.evaluate("(globalThis.told = [], mivo.onCut(({ done }) => told.push(done)), 0)");
   const { path, durationSec } = await desk.call("renderCut", "prod_one", "cut");
@@ -67,7 +57,7 @@ test("the cut is rendered, and exported as it is", async () => {
 
   const all = { mp4: true, srt: true, thumbnail: true, editor: true, post: true };
   const exported = desk.call("exportEpisode", { productionId: "prod_one", ...all });
-  await expect.poll(question).toContain("Export here");
+  await expect.poll(desk.question).toContain("Export here");
   await desk.page.keyboard.press("Enter");
   const name = "Harbour Lights - 1 - The Bell";
   expect(await exported).toMatchObject({ folder: join(videos, name), written: 8, media: 3 });
