@@ -17,7 +17,7 @@ export interface PlayRequest {
   at: number;
 }
 
-/** It lasts until another clip is chosen. */
+/** It lasts until another clip is chosen, and does not come back when that is undone. */
 interface Viewed {
   take: string;
   under: string | undefined;
@@ -58,8 +58,8 @@ export function FilmStageForShot({
 
   const [viewed, setViewed] = useState<Viewed>();
   const view = (take: string): void => setViewed({ take, under: chosen?.id });
-  const viewing =
-    viewed && viewed.under === chosen?.id ? clips.find(({ id }) => id === viewed.take) : undefined;
+  if (viewed && viewed.under !== chosen?.id) setViewed(undefined);
+  const viewing = clips.find(({ id }) => id === viewed?.take);
   const clip = viewing ?? (shot.still ? undefined : chosen);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a request is followed once.

@@ -1,6 +1,6 @@
-import { useEffect, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
-import type { FormatId, Take } from "../../../shared/records.ts";
+import type { FormatId, Shot, Take } from "../../../shared/records.ts";
 import { Desk } from "../../gallery/Desk.tsx";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
@@ -32,19 +32,26 @@ const retaken: Take[] = [
   { ...first, id: "earlier", createdAt: "2026-12-14T20:00:00.000Z" },
 ];
 
-const viewOf = (format: FormatId, takes: Take[]): ProjectView => {
-  const { file, generations } = lastBoatHome;
+const viewOf = (format: FormatId, takes: Take[], selectedTake: string): ProjectView => {
+  const { file, generations, productions } = lastBoatHome;
+  const chosen = (shot: Shot): Shot => (shot.id === "shot_3x1" ? { ...shot, selectedTake } : shot);
   return {
     ...lastBoatHome,
+    productions: productions.map((production) => ({
+      ...production,
+      sequences: production.sequences.map((one) => ({ ...one, shots: one.shots.map(chosen) })),
+    })),
     file: { ...file, ...(file.show && { show: { ...file.show, format } }) },
     generations: [...takes, ...generations],
   };
 };
 
+const NO_TAKES: Take[] = [];
+
 function Film({
   shot,
   format = "vertical",
-  takes = [],
+  takes = NO_TAKES,
   isBare = false,
 }: {
   shot: number;
@@ -56,12 +63,13 @@ function Film({
   const [shotId, select] = useState<string | undefined>(`shot_3x${shot}`);
   const [autoplay, play] = useState<PlayRequest>();
   const [watched, setWatched] = useState<string[]>([]);
-  const [view] = useState(() => viewOf(format, takes));
+  const [chosen, choose] = useState(first.id);
+  const view = useMemo(() => viewOf(format, takes, chosen), [format, takes, chosen]);
   const data = episodeData(view, "prod_3", {
     ...{ catalog, lengths: {}, awaited: new Set(), writable: true },
   });
   useEffect(() => {
-    Object.assign(globalThis, { play, watched });
+    Object.assign(globalThis, { play, watched, choose });
   }, [watched]);
   if (!data) return null;
 
@@ -89,7 +97,7 @@ function Film({
                     )
                   }
                   onBoard={() => {}}
-                  onChoose={({ id }) => Object.assign(globalThis, { chosen: id })}
+                  onChoose={({ id }) => choose(id)}
                   onWatched={(id) => setWatched([...watched, id])}
                   onAutoplayed={() => play(undefined)}
                   onNext={() => select("shot_3x7")}

@@ -49,12 +49,22 @@ test("another take is looked at before it is chosen", async () => {
     expect.stringMatching(/^Take 3.*Queued/),
     expect.stringMatching(/^Did not come.*Not billed$/),
   ]);
-  const first = takes.getByRole("button", { name: /^Take 1/ });
-  await first.click();
+  const [first, second] = [/^Take 1/, /^Take 2/].map((name) => takes.getByRole("button", { name }));
+  const onStage = async () =>
+    (await takes.locator("[aria-pressed=true] b").allTextContents()).join();
+  await first?.click();
+  expect(await onStage()).toBe("Take 1");
+  await first?.click();
+  expect([await onStage(), await choose.count()]).toEqual(["Take 2", 0]);
+
+  await first?.click();
   await choose.click();
-  expect(await page.evaluate("chosen")).toBe("earlier");
-  await first.click();
-  expect(await choose.count()).toBe(0);
+  expect([await onStage(), await choose.count()]).toEqual(["Take 1", 0]);
+  expect(await first?.textContent()).toContain("✓ Chosen");
+  // As by Undo.
+  await page.evaluate("choose('gen_clip3x1')");
+  expect(await onStage()).toBe("Take 2");
+  expect(await second?.textContent()).toContain("✓ Chosen");
 });
 
 test("a clip that is asked for plays once, and counts as watched at its end", async () => {
