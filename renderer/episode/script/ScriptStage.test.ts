@@ -72,6 +72,37 @@ test("a film's scene is split at a shot and joined again, and its music is cued 
     .toBe("Strings swell, cuts out at the end of the scene");
 });
 
+test("a cue that somebody else changed meanwhile is not written over", async () => {
+  const page = await draw(script, "film");
+  await changeForReal(page, lastBoatFilm);
+  const music = page.getByRole("textbox", { name: "The music in scene 2" });
+  const writeBoth = async (mine: string, theirs: string) => {
+    await music.fill(mine);
+    await page.evaluate(async (cue) => {
+      const { project } = desk.mivo.boot;
+      await desk.answers.apply({
+        intent: {
+          ...{ type: "editShowScene", productionId: "prod_3", sceneId: "seq_2" },
+          ...{ patch: { music: cue }, expect: {} },
+        },
+        ...{ rev: 1_000, folder: project?.file.id ?? "" },
+      });
+    }, theirs);
+  };
+  await writeBoth("Mine", "Theirs");
+  await music.press("Enter");
+  await page.getByText("Now: “Theirs”").waitFor();
+  expect(await music.inputValue()).toBe("Mine");
+  await press(page, "Use this one").click();
+  expect(await music.inputValue()).toBe("Theirs");
+
+  await writeBoth("Mine again", "Theirs again");
+  await press(page, "Shot 1").click();
+  await page
+    .getByText(/^The music of scene 2 changed .* yours was not saved: “Mine again”$/)
+    .waitFor();
+});
+
 test("the arrow keys go from shot to shot, and the shot in hand is seen and told", async () => {
   const page = await draw(script, "vertical", { size: "narrow" });
   const beside = () => page.getByRole("complementary").getAttribute("aria-label");

@@ -1,4 +1,5 @@
 import type { Character, Shot } from "../../../shared/records.ts";
+import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import { slotView } from "../../takes/slots.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -9,6 +10,7 @@ import { formatNumber } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { Thumbnail } from "../../ui/Thumbnail.tsx";
 import type { EpisodeData } from "../state/data.ts";
+import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
 import { FrameBox } from "../ui/FrameBox.tsx";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import { PosterImage } from "../ui/PosterImage.tsx";
@@ -65,6 +67,7 @@ export function ShotInHand({
               <PosterImage path={shown} />
             </div>
           )}
+          {running && shown === undefined && <DevelopingPicture look={show.look} />}
           {!isLarge && <TileLabel>{t("episode:script.notDrawn")}</TileLabel>}
           {running && (
             <div className="shotInHand-status">
@@ -110,9 +113,10 @@ function People({ shot, characters }: Cast) {
   );
 }
 
-function SpokenLine({ shot: { line }, characters }: Cast) {
+function SpokenLine({ shot, characters }: Cast) {
   const t = useWords();
-  const text = line?.text.trim();
+  const { line } = shot;
+  const text = lineText(shot);
   if (!line || (!text && line.characterId === undefined)) {
     return <p className="shotInHand-silent">{t("episode:script.noLine")}</p>;
   }
