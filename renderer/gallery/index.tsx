@@ -11,6 +11,9 @@ import { NOW } from "../takes/lastBoatHome/show.fixture.ts";
 const clock = Date.now;
 const ahead = Date.parse(NOW) - clock();
 Date.now = () => clock() + ahead;
+globalThis.Date = new Proxy(Date, {
+  construct: (date, given) => Reflect.construct(date, given.length > 0 ? given : [Date.now()]),
+});
 
 const asked = new URLSearchParams(location.search);
 const names = Object.keys(drawings.draw);

@@ -45,6 +45,7 @@ const plan = SCENES.map(
 export const lastBoatFilm: ProjectView = {
   ...lastBoatHome,
   file: { ...file, show: { ...show, format: "film", plan } },
+  generations: lastBoatHome.generations.filter(({ links }) => links?.productionId === undefined),
   productions: productions
     .filter(({ id }) => id === "prod_3")
     .map(({ episode: __, ...one }) => {
