@@ -37,8 +37,9 @@ export function CutHead({
   const hasMovie = cut.path !== undefined;
   const findings = writable ? openFindings(production) : 0;
 
-  function nextStep(): NextStep {
+  function nextStep(): NextStep | undefined {
     if (!isFilmed(work?.film ?? [])) return "film";
+    if (!cut.known) return undefined;
     if (!hasMovie || !cut.current || cut.running) return "render";
     if (!isExported) return "export";
     if (next.production) return "open";

@@ -53,6 +53,7 @@ export default drawings(import.meta.url, {
   rendered: () => <Cut />,
   toRender: () => <Cut isRendered={false} />,
   rendering: () => <Cut isRendered={false} answers={{ renderCut: () => new Promise(() => {}) }} />,
+  lookingUp: () => <Cut answers={{ renderCurrent: () => new Promise(() => {}) }} />,
   behind: () => <Cut answers={{ renderCurrent: () => false }} />,
   sample: () => <Cut view={{ ...filmed, file: { ...filmed.file, sample: true } }} />,
 });

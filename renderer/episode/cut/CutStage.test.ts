@@ -45,6 +45,12 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
   expect(await page.locator("[data-decision]").textContent()).toMatch(/^Write episode 3/);
 });
 
+test("nothing is offered to be rendered while an earlier movie is looked up", async () => {
+  const page = await draw(drawings, "lookingUp");
+  await expect.poll(() => page.evaluate(() => desk.asked("renderCurrent").length)).toBe(1);
+  expect(await press(page, /^Render/).count()).toBe(0);
+});
+
 test("only captions go without the post's words, and nothing can't be exported", async () => {
   const page = await draw(drawings, "rendered");
   await press(page, "Export…").click();

@@ -65,7 +65,8 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
     if (cut.running) {
       return <ProgressBar words={t("episode:cut.renderingWords")} done={cut.done} />;
     }
-    return t(isFilmed(work?.film ?? []) ? "episode:cut.notRendered" : "episode:cut.waitsForFilm");
+    if (!isFilmed(work?.film ?? [])) return t("episode:cut.waitsForFilm");
+    return cut.known && t("episode:cut.notRendered");
   }
 
   return (
@@ -86,15 +87,13 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
               label={t("episode:cut.playerOf", { n })}
               at={cut.current && selected ? firstFrameSec(selected) : undefined}
               // It keeps its place, so that the frame has one size.
-              caption={transport ? <NowShotLabel transport={transport} layout={layout} /> : " "}
+              caption={
+                transport ? <NowShotLabel {...{ transport, layout }} total={shots.length} /> : " "
+              }
               onTransport={setPlayer}
             />
           ) : (
-            <CutStill
-              format={format}
-              block={selected ?? layout.picture[0]}
-              total={layout.picture.length}
-            >
+            <CutStill format={format} block={selected ?? layout.picture[0]} total={shots.length}>
               {still()}
             </CutStill>
           )

@@ -29,6 +29,8 @@ export interface RenderEntry {
 export interface RenderState extends RenderEntry {
   /** The movie shows the episode as it is now. Also where there is none: it counts only with a path. */
   current: boolean;
+  /** Whether there is a movie has been looked up. */
+  known: boolean;
   start(onError: (words: string) => void): Promise<void>;
 }
 
@@ -73,6 +75,7 @@ function heldNow({ key, production: { id } }: RenderedEpisode): Production | und
 
 let search: Promise<unknown> = Promise.resolve();
 const searched = new Set<string>();
+const known = { board: createEpisodeStore(false), cut: createEpisodeStore(false) };
 
 /** One after the other: main reads whole files to tell whether a movie is current, and a show page asks for many. */
 function find(episode: RenderedEpisode, form: CutForm, letterbox: number | undefined): void {
@@ -82,7 +85,10 @@ function find(episode: RenderedEpisode, form: CutForm, letterbox: number | undef
   search = search
     .then(() => findMovie(episode, form, letterbox))
     .catch(() => {})
-    .finally(() => searched.delete(movie));
+    .finally(() => {
+      searched.delete(movie);
+      known[form].set(episode.key, true);
+    });
 }
 
 async function findMovie(
@@ -142,6 +148,7 @@ export function useRender(
   letterbox: number | undefined,
 ): RenderState {
   const entry = renders[form].use(key);
+  const isLookedUp = known[form].use(key);
   const print = useMemo(
     () => renderFingerprint(production, form, letterbox),
     [production, form, letterbox],
@@ -156,5 +163,8 @@ export function useRender(
     [key, production, form, letterbox],
   );
   const current = entry.print === undefined || entry.print === print;
-  return useMemo(() => ({ ...entry, current, start }), [entry, current, start]);
+  return useMemo(
+    () => ({ ...entry, current, start, known: isLookedUp || entry !== NONE }),
+    [entry, current, start, isLookedUp],
+  );
 }
