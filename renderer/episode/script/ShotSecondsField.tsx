@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useState } from "react";
+import { type KeyboardEvent, memo, useState } from "react";
 import type { Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { Field } from "../../ui/Field.tsx";
@@ -15,7 +15,10 @@ interface ShotSecondsFieldProps {
   edits: ShotEdits;
 }
 
-export function ShotSecondsField({ writable, ...props }: ShotSecondsFieldProps) {
+export const ShotSecondsField = memo(function ShotSecondsField({
+  writable,
+  ...props
+}: ShotSecondsFieldProps) {
   const t = useWords();
   return (
     <span className="shotSecondsField">
@@ -26,7 +29,7 @@ export function ShotSecondsField({ writable, ...props }: ShotSecondsFieldProps) 
       )}
     </span>
   );
-}
+});
 
 const STEPS = new Map([
   ["ArrowUp", 0.5],
