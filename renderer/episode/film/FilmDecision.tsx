@@ -49,6 +49,7 @@ export function FilmDecision(props: FilmDecisionProps) {
       ...{ productionId: data.production.id, shotId: shot.id },
       patch: { model: FALLBACK_CLIP_MODEL },
     });
+  if (!failure && !lost && !isHeldBack && !item) return null;
   const isFallback = (shot.model ?? facts.item?.request.modelKey) === FALLBACK_CLIP_MODEL;
   return (
     <section className="filmDecision" aria-label={t("episode:film.decision", { n })}>

@@ -9,8 +9,15 @@ import { useWords } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestUsd } from "../../takes/prices.ts";
 import { withChangeNote, withDirection } from "../../takes/requests/notes.ts";
+import { type FinishedTake, pickIntentFor } from "../../takes/slots.ts";
 import { filmHead, takeOffered } from "../rules/filmHead.ts";
-import { type FilmShotFacts, filmFacts, filmShotToShow, nextInCycle } from "../rules/filmState.ts";
+import {
+  type FilmShotFacts,
+  filmFacts,
+  filmShotToShow,
+  needsAttention,
+  nextInCycle,
+} from "../rules/filmState.ts";
 import { itemShotId } from "../rules/steps.ts";
 import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
 import { useShotSelection } from "../state/selection.ts";
@@ -24,6 +31,7 @@ import { FilmEmpty } from "./FilmEmpty.tsx";
 import { FilmHead } from "./FilmHead.tsx";
 import { FilmReel } from "./FilmReel.tsx";
 import { FilmShotInspector } from "./FilmShotInspector.tsx";
+import { FilmStageForShot, type PlayRequest } from "./FilmStageForShot.tsx";
 import { FilmStatus } from "./FilmStatus.tsx";
 import "./FilmStage.css";
 
@@ -108,13 +116,27 @@ function FilmStep({
     const read = work.reads.find((item) => itemShotId(item) === shot.id);
     if (read) void sender.send([read], { replace: true, ask: () => request });
   }
+  function choose(shot: Shot, take: FinishedTake): void {
+    watched(take.id);
+    const slot = { kind: "clip", productionId: production.id, shotId: shot.id } as const;
+    void edits.act(pickIntentFor(slot, take));
+  }
 
   /* What is new */
 
+  const [autoplay, setAutoplay] = useState<PlayRequest & { shotId: string }>();
+  // Whoever goes on to another shot wants no clip to start later.
+  useEffect(
+    () => () => setAutoplay((last) => (last?.shotId === shownId ? undefined : last)),
+    [shownId],
+  );
   function watchNext(): void {
     const next = shown && isFresh(shown) ? shown : nextInCycle(facts, shown, isFresh);
-    if (next) select(next.shot.id);
+    if (!next?.chosen) return;
+    select(next.shot.id);
+    setAutoplay({ shotId: next.shot.id, take: next.chosen.id, at: Date.now() });
   }
+  const toDirect = nextInCycle(facts, shown, (one) => needsAttention(one.state));
 
   const priceOf = (shot: Shot) => {
     const item = facts.find((one) => one.shot === shot)?.item;
@@ -142,14 +164,23 @@ function FilmStep({
           stageClassName="filmStage"
           stage={
             shown ? (
-              <FilmDecision
+              <FilmStageForShot
                 key={shown.shot.id}
-                {...shared}
+                {...{ data, fresh, autoplay, onBoard }}
                 facts={shown}
-                money={money}
-                hideAccount={info.hideAccount}
-                onFilm={(words) => film(shown, words)}
-                onBoard={onBoard}
+                decision={
+                  <FilmDecision
+                    {...shared}
+                    {...{ money, onBoard }}
+                    facts={shown}
+                    hideAccount={info.hideAccount}
+                    onFilm={(words) => film(shown, words)}
+                  />
+                }
+                onChoose={writable ? (take) => choose(shown.shot, take) : undefined}
+                onWatched={watched}
+                onAutoplayed={() => setAutoplay(undefined)}
+                onNext={toDirect && (() => select(toDirect.shot.id))}
               />
             ) : (
               <p className="filmStage-none">{t("episode:film.chooseShot")}</p>
