@@ -1,4 +1,4 @@
-import { type KeyboardEvent, memo, useState } from "react";
+import { type KeyboardEvent, memo, useId, useState } from "react";
 import type { Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { Field } from "../../ui/Field.tsx";
@@ -20,15 +20,9 @@ export const ShotSecondsField = memo(function ShotSecondsField({
   ...props
 }: ShotSecondsFieldProps) {
   const t = useWords();
-  return (
-    <span className="shotSecondsField">
-      {writable ? (
-        <WrittenSeconds {...props} />
-      ) : (
-        t("episode:units.sec", { n: formatNumber(props.shot.durationSec) })
-      )}
-    </span>
-  );
+  if (writable) return <WrittenSeconds {...props} />;
+  const seconds = t("episode:units.sec", { n: formatNumber(props.shot.durationSec) });
+  return <span className="shotSecondsField">{seconds}</span>;
 });
 
 const STEPS = new Map([
@@ -42,6 +36,7 @@ function WrittenSeconds({
   edits,
 }: Omit<ShotSecondsFieldProps, "writable">) {
   const t = useWords();
+  const id = useId();
   const [typed, setTyped] = useState<string>();
   const shown = typed ?? formatNumber(durationSec);
 
@@ -70,8 +65,9 @@ function WrittenSeconds({
   }
 
   return (
-    <>
+    <label className="shotSecondsField" htmlFor={id}>
       <Field
+        id={id}
         inPlace
         className="shotSecondsField-number"
         role="spinbutton"
@@ -87,6 +83,6 @@ function WrittenSeconds({
         onKeyDown={onKeyDown}
       />
       <span aria-hidden>{t("episode:units.s")}</span>
-    </>
+    </label>
   );
 }
