@@ -1,6 +1,7 @@
 import { ELEVEN_MODELS, ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
 import { mediaModel } from "../../shared/catalog/fixtures.ts";
 import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
+import { VOICE_DESCRIPTIONS } from "../../shared/catalog/voices.ts";
 import { newShowCrew } from "../../shared/crews/copies.ts";
 import { DEFAULT_MODELS } from "../../shared/crews/crews.ts";
 import type {
@@ -61,7 +62,12 @@ export const catalog: Catalog = {
   voice: [
     ...ELEVEN_MODELS,
     ELEVEN_STS_MODEL,
-    mediaModel("voice", "elevenlabs/eleven-v4", { kind: "voice", perThousandChars: 0.08 }),
+    mediaModel(
+      "voice",
+      "elevenlabs/eleven-v4",
+      { kind: "voice", perThousandChars: 0.08 },
+      { label: "Eleven v4", voices: Object.keys(VOICE_DESCRIPTIONS) },
+    ),
   ],
   music: [mediaModel("music", "google/lyria-3-pro-preview", { kind: "music", perClip: 0.08 })],
   text: [],

@@ -38,11 +38,6 @@ export function LineRow({
         {isEarlier && <small>{t("episode:board.earlierRead")}</small>}
         {running && <RunningTakeStatus take={running} />}
       </div>
-      {data.writable && shown && !item.running && (
-        <div className="lineRow-again">
-          <ReadPress {...{ item, acts }}>{t("episode:board.readAgain")}</ReadPress>
-        </div>
-      )}
       {shown && (
         <IconButton
           dim
@@ -53,6 +48,11 @@ export function LineRow({
         >
           <PlayIcon />
         </IconButton>
+      )}
+      {data.writable && shown && !item.running && (
+        <div className="lineRow-again">
+          <ReadPress {...{ item, acts }}>{t("episode:board.readAgain")}</ReadPress>
+        </div>
       )}
     </li>
   );
