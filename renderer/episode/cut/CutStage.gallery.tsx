@@ -5,12 +5,30 @@ import type { Answers } from "../../app/bridge.fixture.ts";
 import { Desk } from "../../gallery/Desk.tsx";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { shotsOf } from "../../takes/slots.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
 
 /** Two episodes are written, and the second one is filmed. */
 const filmed: ProjectView = {
   ...lastBoatHome,
   productions: lastBoatHome.productions.filter(({ id }) => id !== "prod_3"),
+};
+
+/** Its second shot differs from the cast's pictures. */
+export const watched: ProjectView = {
+  ...filmed,
+  productions: filmed.productions.map((one) => ({
+    ...one,
+    watch: {
+      ...{ runId: "run_1", at: "2026-12-14T21:40:00.000Z" },
+      shots: shotsOf(one).map(({ id: shotId, selectedTake: clip, picture }, place) => ({
+        ...{ shotId, n: place + 1, route: "default", mouth: "none" },
+        ...{ drift: place === 1 ? "her coat is longer than in her portrait" : "" },
+        ...(clip && { clip }),
+        ...(picture && { picture }),
+      })),
+    },
+  })),
 };
 
 const MOVIE = cutFilePath("prod_2");
@@ -55,5 +73,6 @@ export default drawings(import.meta.url, {
   rendering: () => <Cut isRendered={false} answers={{ renderCut: () => new Promise(() => {}) }} />,
   lookingUp: () => <Cut answers={{ renderCurrent: () => new Promise(() => {}) }} />,
   behind: () => <Cut answers={{ renderCurrent: () => false }} />,
+  watched: () => <Cut view={watched} isRendered={false} />,
   sample: () => <Cut view={{ ...filmed, file: { ...filmed.file, sample: true } }} />,
 });

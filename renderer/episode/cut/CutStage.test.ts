@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import { changeForReal } from "../../../e2e/changes.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import drawings from "./CutStage.gallery.tsx";
+import drawings, { watched } from "./CutStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -49,6 +50,17 @@ test("nothing is offered to be rendered while an earlier movie is looked up", as
   const page = await draw(drawings, "lookingUp");
   await expect.poll(() => page.evaluate(() => desk.asked("renderCurrent").length)).toBe(1);
   expect(await press(page, /^Render/).count()).toBe(0);
+});
+
+test("a difference that the watch found is left before the cut is rendered", async () => {
+  const page = await draw(drawings, "watched");
+  await changeForReal(page, watched);
+  await page
+    .getByText("Mivo found one thing to fix or leave, on the right, then render.")
+    .waitFor();
+  expect(await press(page, "Render the cut").isDisabled()).toBe(true);
+  await press(page, "Leave it").click();
+  await expect.poll(() => press(page, "Render the cut").isEnabled()).toBe(true);
 });
 
 test("only captions go without the post's words, and nothing can't be exported", async () => {
