@@ -152,8 +152,8 @@ function NextTake({
       {isOver && money.ceiling !== undefined ? (
         <CeilingNotice id={hintId} ceiling={money.ceiling} onChange={money.change} />
       ) : (
-        // Once it is seen it stays: the press below must not move from under the pointer.
-        <p id={hintId} className={joinClasses(!isSaid && "unseen")}>
+        // Once it is seen it stays: nothing moves from under a pointer that leaves the field.
+        <p id={hintId} className={joinClasses("filmDecision-hint", !isSaid && "unseen")}>
           {t(isFirst ? "episode:film.directionHint" : "episode:film.changeHint")}
         </p>
       )}

@@ -49,7 +49,7 @@ export function FilmHead({
   const t = useWords();
   const ceilingId = useId();
   const count = batch.items.length;
-  const retakes = retakesUsd ? formatUsdUp(retakesUsd) : undefined;
+  const retakes = retakesUsd && data.writable ? formatUsdUp(retakesUsd) : undefined;
 
   function adviceWords(): ReactNode {
     if (!advice) return null;

@@ -25,18 +25,21 @@ function Film({
   view = lastBoatHome,
   shot,
   readSec = 2.4,
+  others = [],
 }: {
   view?: ProjectView;
   shot?: string;
   /** How long every read is. */
   readSec?: number;
+  /** Connected beside OpenRouter. */
+  others?: ProviderInfo[];
 }) {
   sessionStorage.setItem("mivo.show.episode", JSON.stringify({ root: view.root, id: "prod_3" }));
   if (shot) selectedShots.set(episodeKey(view, "prod_3"), shot);
   useEffect(() => document.getElementById(stepTabId("film"))?.click(), []);
   return (
     <Desk
-      boot={{ project: view, catalog, providers: [openrouter] }}
+      boot={{ project: view, catalog, providers: [openrouter, ...others] }}
       answers={{ measure: (paths) => Object.fromEntries(paths.map((path) => [path, readSec])) }}
     >
       <App />
@@ -81,9 +84,16 @@ export default drawings(import.meta.url, {
   filmed: () => <Film shot="shot_3x1" />,
   outOfDate: () => <Film shot="shot_3x2" />,
   longLine: () => <Film shot="shot_3x7" readSec={6.96} />,
+  revoiced: () => (
+    <Film
+      shot="shot_3x2"
+      others={[{ ...providerSpec("elevenlabs"), connected: true, checkedAt: NOW }]}
+    />
+  ),
   failed: () => <Film shot="shot_3x5" />,
   lost: () => <Film shot="shot_3x6" />,
   wide: () => <Film view={wide} shot="shot_3x7" />,
+  wideOutOfDate: () => <Film view={wide} shot="shot_3x2" />,
   sample: () => (
     <Film
       view={{ ...lastBoatHome, file: { ...lastBoatHome.file, sample: true } }}

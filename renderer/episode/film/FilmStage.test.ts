@@ -73,3 +73,42 @@ test("a line that is too long is split into two shots, and whole again by one Un
   await press(page, "Hold the picture").click();
   await expect.poll(() => page.getByText("The line runs").count()).toBe(0);
 });
+
+test("a clip is not offered for money again while it is sent, nor while it waits to be chosen", async () => {
+  const page = await draw(pages, "film");
+  const film = press(page, /^Film shot 7/);
+  await page.evaluate(() => {
+    desk.answers.generateMany = () => new Promise(() => {});
+    desk.answers.apply = () => new Promise(() => {});
+  });
+  await film.click();
+  await page.getByRole("tab", { name: "Board" }).click();
+  await page.getByRole("tab", { name: "Film 1 out of date" }).click();
+  expect(await film.isDisabled()).toBe(true);
+  expect(await press(page, /^Film the other/).isDisabled()).toBe(true);
+
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const clip = project?.generations.find(({ id }) => id === "gen_clip3x1");
+    if (!project || !clip) throw new Error("no clip");
+    const links = { ...clip.links, shotId: "shot_3x7" };
+    const landed = { ...clip, id: "gen_new", links, createdAt: new Date().toISOString() };
+    const generations = [landed, ...project.generations];
+    desk.tell("onProject", { ...project, rev: project.rev + 1, generations });
+  });
+  await press(page, /^Film the other 2/).waitFor();
+  expect(await film.count()).toBe(0);
+});
+
+test("a clip is said again in its character's voice once, at the price of that", async () => {
+  const page = await draw(pages, "revoiced");
+  await takesAll(page);
+  const revoice = press(page, /^Re-voice in Ines’s voice/);
+  await revoice.click();
+  await expect.poll(() => revoice.isDisabled()).toBe(true);
+  const [[[request]]] = await page.evaluate(() => desk.asked("generateMany") as [Sent]);
+  expect(request).toMatchObject({
+    ...{ kind: "voice", prompt: "Why not?", links: { role: "revoice" } },
+    references: [{ path: expect.stringContaining("gen_clip3x2") }],
+  });
+});

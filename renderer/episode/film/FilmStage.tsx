@@ -1,14 +1,12 @@
 import { useEffect, useMemo, useState } from "react";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { Shot } from "../../../shared/records.ts";
-import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import { heldTakeReason, providerConnected } from "../../app/connection.ts";
 import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
-import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
+import type { WorkPlan } from "../../takes/plan.ts";
 import { requestUsd } from "../../takes/prices.ts";
-import { withChangeNote, withDirection } from "../../takes/requests/notes.ts";
 import { type FinishedTake, pickIntentFor } from "../../takes/slots.ts";
 import { filmHead, takeOffered } from "../rules/filmHead.ts";
 import {
@@ -21,11 +19,10 @@ import {
 import { itemShotId } from "../rules/steps.ts";
 import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
 import { useShotSelection } from "../state/selection.ts";
-import { type SendOptions, useTakeSender } from "../state/sender.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { StepHead } from "../ui/StepHead.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
-import { sendFilmBatch, useBatchUnderWay } from "./batch.ts";
+import { useFilmSender } from "./batch.ts";
 import { FilmDecision } from "./FilmDecision.tsx";
 import { FilmEmpty } from "./FilmEmpty.tsx";
 import { FilmHead } from "./FilmHead.tsx";
@@ -46,11 +43,7 @@ export function FilmStage(props: FilmStageProps) {
   const t = useWords();
   const { work, catalog } = props.data;
   if (work && catalog) return <FilmStep {...props} work={work} catalog={catalog} />;
-  return (
-    <StepHead sentence={t("episode:film.sentence")}>
-      <span>{t("episode:money.reading")}</span>
-    </StepHead>
-  );
+  return <StepHead sentence={t("episode:film.sentence")}>{t("episode:money.reading")}</StepHead>;
 }
 
 function FilmStep({
@@ -63,10 +56,13 @@ function FilmStep({
   catalog,
 }: FilmStageProps & { work: WorkPlan; catalog: Catalog }) {
   const t = useWords();
-  const { toast, providers, info } = useStore();
+  const { providers, info } = useStore();
   const { key, state, show, production, writable } = data;
   const { spent, ceiling } = money;
   const { shotId, select } = useShotSelection();
+
+  const sender = useFilmSender(data, catalog);
+  const { busy } = sender;
 
   const facts = useMemo(() => filmFacts(data), [data]);
   const clipIds = useMemo(
@@ -96,26 +92,6 @@ function FilmStep({
   const shownId = shotId ?? (isArrived ? undefined : suggested);
   const shown = facts.find(({ shot }) => shot.id === shownId);
 
-  /* What is sent */
-
-  const sender = useTakeSender(data);
-  const isSending = useBatchUnderWay(key);
-  const busy = sender.busy || isSending;
-  const send = (items: readonly WorkItem[], options: SendOptions) =>
-    sendFilmBatch(data, items, options, { toast, catalog, providers, info });
-
-  async function film({ item, chosen }: FilmShotFacts, words: string): Promise<void> {
-    if (!item) return;
-    const ask = (request: TakeRequest) =>
-      chosen ? withChangeNote({ catalog }, request, words) : withDirection(request, words);
-    const isSent = await send([item], { replace: chosen !== undefined, ask });
-    if (isSent && chosen) watched(chosen.id);
-  }
-  /** In place of the shot's read: the clip's own words, in another voice. */
-  function revoice(shot: Shot, request: TakeRequest): void {
-    const read = work.reads.find((item) => itemShotId(item) === shot.id);
-    if (read) void sender.send([read], { replace: true, ask: () => request });
-  }
   function choose(shot: Shot, take: FinishedTake): void {
     watched(take.id);
     const slot = { kind: "clip", productionId: production.id, shotId: shot.id } as const;
@@ -156,8 +132,8 @@ function FilmStep({
           ) : undefined
         }
         isSecond={writable && shown !== undefined && !shown.chosen && !!takeOffered(shown)}
-        onRest={() => send(head.batch.items, {})}
-        onOutOfDate={() => send(head.outOfDate.items, { replace: true })}
+        onRest={() => sender.send(head.batch.items)}
+        onOutOfDate={() => sender.send(head.outOfDate.items, { replace: true })}
       />
       {isPictured ? (
         <Workspace
@@ -174,7 +150,7 @@ function FilmStep({
                     {...{ money, onBoard }}
                     facts={shown}
                     hideAccount={info.hideAccount}
-                    onFilm={(words) => film(shown, words)}
+                    onFilm={(words) => sender.film(shown, words)}
                   />
                 }
                 onChoose={writable ? (take) => choose(shown.shot, take) : undefined}
@@ -193,7 +169,7 @@ function FilmStep({
                 {...shared}
                 facts={shown}
                 revoices={providerConnected(providers.find(({ id }) => id === "elevenlabs"))}
-                onRevoice={(request) => revoice(shown.shot, request)}
+                onRevoice={(request) => sender.revoice(shown.shot, request)}
               />
             )
           }

@@ -28,7 +28,7 @@ export function LastFramePanel({
   const model = catalog && catalogEntryOf({ catalog }, "video", key);
   const isTaken = model?.frames?.includes("last_frame") === true;
   const last = landedPath(state.generations, shot.lastPicture);
-  if (!isTaken && !last) return null;
+  if (!last && !(isTaken && writable)) return null;
 
   const place = { productionId: production.id, shotId: shot.id };
   async function bring(): Promise<void> {
@@ -44,11 +44,9 @@ export function LastFramePanel({
         title={t("episode:film.lastTitle")}
         sentence={t("episode:film.lastSentence")}
       >
-        {writable && (
-          <Press small {...bringPress}>
-            {t("episode:film.lastBring")}
-          </Press>
-        )}
+        <Press small {...bringPress}>
+          {t("episode:film.lastBring")}
+        </Press>
       </InspectorSection>
     );
   }

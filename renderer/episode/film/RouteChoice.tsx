@@ -25,7 +25,11 @@ export function RouteChoice({
   const isSaid = lineText(shot) !== "" && !shot.line?.offScreen;
   if (!data.writable) {
     const isSilent = route === "moving" && !isSaid;
-    return <p>{t(isSilent ? "episode:film.silent" : `episode:film.${route}`)}</p>;
+    return (
+      <p className="routeChoice-words">
+        {t(isSilent ? "episode:film.silent" : `episode:film.${route}`)}
+      </p>
+    );
   }
 
   const hints: Partial<Record<Route, string>> = {

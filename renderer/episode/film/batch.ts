@@ -1,22 +1,32 @@
 import type { Catalog } from "../../../shared/catalog/types.ts";
+import type { Shot } from "../../../shared/records.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { change, finishChanges } from "../../app/changeLine.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
+import { useStore } from "../../app/store.tsx";
 import type { WorkItem } from "../../takes/plan.ts";
 import { requestsUsd, retakesUsd } from "../../takes/prices.ts";
+import { withChangeNote, withDirection } from "../../takes/requests/notes.ts";
 import { productionIn } from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { canFilm } from "../rules/filmHead.ts";
+import type { FilmShotFacts } from "../rules/filmState.ts";
 import { episodeSpent } from "../rules/spent.ts";
-import { autoCeiling } from "../rules/steps.ts";
+import { autoCeiling, itemShotId } from "../rules/steps.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { createEpisodeStore } from "../state/episodeStore.ts";
-import { checkReach, type SenderDesk, type SendOptions, sendTakes } from "../state/sender.ts";
+import { markClipWatched } from "../state/freshClips.ts";
+import {
+  checkReach,
+  type SenderDesk,
+  type SendOptions,
+  sendTakes,
+  useTakeSender,
+} from "../state/sender.ts";
 
 /** Sends clips to be filmed: one batch at a time, whichever screen its press stood on, and none without a ceiling. */
 
 const sending = createEpisodeStore(false);
-
-export const useBatchUnderWay = sending.use;
 
 /** Whether anything was sent. */
 export async function sendFilmBatch(
@@ -79,4 +89,37 @@ async function setFirstCeiling(
     toast(bridgeErrorText(error), "error");
     return false;
   }
+}
+
+/* The presses that send */
+
+export interface FilmSender {
+  send(items: readonly WorkItem[], options?: SendOptions): Promise<boolean>;
+  /** One shot, with what the creator says to the take. */
+  film(facts: FilmShotFacts, words: string): Promise<void>;
+  /** The words of a clip in another voice, in place of the shot's read. */
+  revoice(shot: Shot, request: TakeRequest): Promise<boolean>;
+  busy: boolean;
+}
+
+export function useFilmSender(data: EpisodeData, catalog: Catalog): FilmSender {
+  const { toast, providers, info } = useStore();
+  const takes = useTakeSender(data);
+  const isSending = sending.use(data.key);
+  const send: FilmSender["send"] = (items, options = {}) =>
+    sendFilmBatch(data, items, options, { toast, catalog, providers, info });
+  return {
+    send,
+    busy: takes.busy || isSending,
+    async film({ item, chosen }, words) {
+      const ask = (request: TakeRequest) =>
+        chosen ? withChangeNote({ catalog }, request, words) : withDirection(request, words);
+      const isSent = item && (await send([item], { replace: chosen !== undefined, ask }));
+      if (isSent && chosen) markClipWatched(data.key, chosen.id);
+    },
+    async revoice(shot, request) {
+      const read = data.work?.reads.find((item) => itemShotId(item) === shot.id);
+      return read !== undefined && takes.send([read], { replace: true, ask: () => request });
+    },
+  };
 }
