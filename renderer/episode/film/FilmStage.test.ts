@@ -112,3 +112,12 @@ test("a clip is said again in its character's voice once, at the price of that",
     references: [{ path: expect.stringContaining("gen_clip3x2") }],
   });
 });
+
+test("under a wide frame the press stays in sight, whatever is said over it", async () => {
+  const page = await draw(pages, "wide", { size: "narrow", language: "fr" });
+  await page.getByRole("button", { name: "Plan 6" }).click();
+  await page.getByRole("textbox", { name: /^Une indication/ }).fill("Plus lent.\n\n\nEncore.");
+  const film = await press(page, /^Tourner le plan 6/).boundingBox();
+  const reel = await page.getByRole("group", { name: "Les plans de l’épisode" }).boundingBox();
+  expect((film?.y ?? 0) + (film?.height ?? 0)).toBeLessThan(reel?.y ?? 0);
+});

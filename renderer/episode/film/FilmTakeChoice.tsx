@@ -52,25 +52,27 @@ export function FilmTakeChoice({
       aria-label={label}
     >
       <h3>{label}</h3>
-      <ul ref={list}>
-        {takes.map((one) => (
-          <li key={one.take.id}>
-            <TakeTile
-              listed={one}
-              on={one.take.id === viewing}
-              chosen={one.take.id === chosenId}
-              isNew={fresh.has(one.take.id)}
-              model={modelName(one.take)}
-              onView={onView}
-            />
-          </li>
-        ))}
-      </ul>
-      {canChoose && (
-        <Press onClick={() => onChoose(other.take)}>
-          {t("episode:takes.choose", { name: t("episode:takes.name", { n: other.n }) })}
-        </Press>
-      )}
+      <div>
+        <ul ref={list}>
+          {takes.map((one) => (
+            <li key={one.take.id}>
+              <TakeTile
+                listed={one}
+                on={one.take.id === viewing}
+                chosen={one.take.id === chosenId}
+                isNew={fresh.has(one.take.id)}
+                model={modelName(one.take)}
+                onView={onView}
+              />
+            </li>
+          ))}
+        </ul>
+        {canChoose && (
+          <Press onClick={() => onChoose(other.take)}>
+            {t("episode:takes.choose", { name: t("episode:takes.name", { n: other.n }) })}
+          </Press>
+        )}
+      </div>
     </section>
   );
 }
