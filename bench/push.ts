@@ -9,19 +9,11 @@ import { EVENTS } from "../shared/bridge.ts";
 import type { ProjectView } from "../shared/folder.ts";
 import { largeShow } from "./largeShow.fixture.ts";
 import { hold, median } from "./limits.ts";
-import { AT_NEXT_FRAME, inWindow } from "./window.fixture.ts";
+import { AT_NEXT_VIEW, inWindow } from "./window.fixture.ts";
 
 const ROUNDS = 5;
 const PUSHES = 20;
 const REST_MS = 20;
-
-/** Answers when the frame after the next view is drawn. */
-const NEXT_FRAME = `new Promise((tell) => {
-  const stop = mivo.onProject(() => {
-    stop();
-    ${AT_NEXT_FRAME}
-  });
-})`;
 
 await inWindow(measure);
 
@@ -34,7 +26,7 @@ async function measure(window: ShellWindow, home: string): Promise<void> {
   });
 
   async function push(view: ProjectView): Promise<number> {
-    const drawn = window.evaluate(NEXT_FRAME);
+    const drawn = window.evaluate(AT_NEXT_VIEW);
     // The page listens by now, and rests as long in either folder.
     await window.evaluate("0");
     await sleep(REST_MS);

@@ -16,6 +16,14 @@ export const AT_NEXT_FRAME = `requestAnimationFrame(() => {
   port2.postMessage("");
 });`;
 
+/** In the page: answers when the frame after the next view of the folder is drawn. */
+export const AT_NEXT_VIEW = `new Promise((tell) => {
+  const stop = mivo.onProject(() => {
+    stop();
+    ${AT_NEXT_FRAME}
+  });
+})`;
+
 /** `home` is a folder for the shows that are measured. */
 export async function inWindow(
   measure: (

@@ -3,6 +3,7 @@ import { useWords } from "../../app/words.ts";
 import type { FinishedTake } from "../../takes/slots.ts";
 import { MenuItem } from "../../ui/MenuItem.tsx";
 import { MenuPress } from "../../ui/MenuPress.tsx";
+import { formatSeconds } from "../rules/seconds.ts";
 
 /** The takes of a slot, where there is more than one. */
 export function OtherTakeMenu({
@@ -32,7 +33,11 @@ export function OtherTakeMenu({
             <MenuItem
               key={take.id}
               checked={isHeld}
-              right={typeof sec === "number" ? t("episode:units.sec", { n: sec }) : undefined}
+              right={
+                typeof sec === "number"
+                  ? t("episode:units.sec", { n: formatSeconds(sec) })
+                  : undefined
+              }
               onSelect={() => {
                 close();
                 if (!isHeld) onPick(take);

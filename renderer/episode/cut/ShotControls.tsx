@@ -38,6 +38,7 @@ import type { EpisodeEdits } from "../state/changes.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
+import { frameRatio } from "../ui/frameRatio.ts";
 import { LevelSlider } from "../ui/LevelSlider.tsx";
 import { FrameStepField } from "./FrameStepField.tsx";
 import { OtherTakeMenu } from "./OtherTakeMenu.tsx";
@@ -57,13 +58,14 @@ interface ShotControlsProps {
 export function ShotControls(props: ShotControlsProps) {
   const { data, shot, block, onClose } = props;
   const t = useWords();
+  const { format } = data.show;
   const { n, startSec, lengthSec, poster } = block;
   const text = lineText(shot);
   const speaker = data.characters.find(({ id }) => id === shot.line?.characterId);
   return (
     <section className="shotControls" aria-label={t("episode:cut.controlsOf", { n })}>
       <header>
-        <FrameBox format={data.show.format}>
+        <FrameBox format={format} style={{ width: frameRatio(format) < 1 ? 36 : 72 }}>
           <Poster path={poster} />
         </FrameBox>
         <div>

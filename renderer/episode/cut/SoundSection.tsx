@@ -104,7 +104,7 @@ function MusicPresses({
         <PricedButton
           small
           usd={usd}
-          disabled={sender.busy || isOver}
+          disabled={sender.busy || item.running || isOver}
           aria-describedby={isOver ? noticeId : undefined}
           onPress={() => void sender.send([item], { replace: true })}
         >

@@ -10,18 +10,10 @@ import { takeOf } from "../../takes/lastBoatHome/episodes.fixture.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import { shotsOf } from "../../takes/slots.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
-import { createClockStore } from "../../ui/player/clock.ts";
-import { layoutCut } from "../rules/cutLayout.ts";
 import { useEpisodeEdits } from "../state/changes.ts";
 import { useEpisodeData } from "../state/data.ts";
 import { ShotSelectionContext, selectedShots } from "../state/selection.ts";
-import type { Transport } from "../ui/VideoPlayer.tsx";
-import { Workspace } from "../ui/Workspace.tsx";
-import { CutTimeline } from "./CutTimeline.tsx";
-import { ShotControls } from "./ShotControls.tsx";
-import { SoundSection } from "./SoundSection.tsx";
-import { WatchJump } from "./WatchJump.tsx";
-import { WatchSection } from "./WatchSection.tsx";
+import { CutStage } from "./CutStage.tsx";
 
 const ID = "prod_3";
 const MUSIC = "media/gen_music/score.mp3";
@@ -63,6 +55,11 @@ export function filmed(members: Partial<Production> = {}): ProjectView {
   return { ...lastBoatHome, productions, generations: [...takes, ...lastBoatHome.generations] };
 }
 
+const ofSeries = ({ file, ...view }: ProjectView): ProjectView => ({
+  ...view,
+  file: { ...file, ...(file.show && { show: { ...file.show, format: "series" } }) },
+});
+
 const found = (members: Partial<WatchFinding>[]) => {
   const production = filmed().productions.find(({ id }) => id === ID);
   const shots = shotsOf(production).map(
@@ -77,55 +74,25 @@ const found = (members: Partial<WatchFinding>[]) => {
   return { runId: "run_1", at: "2026-12-14T21:40:00.000Z", shots };
 };
 
-const clock = createClockStore();
-clock.set(11.2);
-const transport: Transport = { clock, seek: clock.set, pause() {}, toggle() {} };
+const doNothing = () => {};
 
 function Step() {
-  const project = useProject();
-  const data = useEpisodeData(project, ID);
+  const data = useEpisodeData(useProject(), ID);
   if (!data) throw new Error("no episode");
-  const { key, production, show, state, lengths, shots } = data;
-  const edits = useEpisodeEdits(key, true);
-  const shotId = selectedShots.use(key);
+  const edits = useEpisodeEdits(data.key, true);
+  const shotId = selectedShots.use(data.key);
   const selection = useMemo(
-    () => ({ shotId, select: (next?: string) => selectedShots.set(key, next) }),
-    [key, shotId],
+    () => ({ shotId, select: (next?: string) => selectedShots.set(data.key, next) }),
+    [data.key, shotId],
   );
-  const layout = layoutCut(production, { show, takes: state.generations, lengths });
-  const money = { spent: 5.64, ceiling: production.brief.budgetUsd, change() {} };
-  const block = layout.picture.find((one) => one.shotId === shotId);
-  const shot = shots.find(({ id }) => id === shotId);
   return (
     <ShotSelectionContext value={selection}>
       <div style={{ display: "flex", flexDirection: "column", height: "100vh" }}>
-        <Workspace
-          stage=""
-          inspectorLabel="Inspector"
-          inspector={
-            <>
-              {block && shot && (
-                <>
-                  <WatchJump data={data} />
-                  <ShotControls
-                    key={shot.id}
-                    {...{ data, edits, shot, block }}
-                    onClose={() => selection.select(undefined)}
-                  />
-                </>
-              )}
-              <WatchSection {...{ data, edits, money }} onGo={selection.select} />
-              <SoundSection {...{ data, edits, money }} />
-            </>
-          }
-          reel={
-            <CutTimeline
-              data={data}
-              layout={layout}
-              transport={transport}
-              onGo={selection.select}
-            />
-          }
+        <CutStage
+          {...{ data, edits }}
+          money={{ spent: 5.64, ceiling: 9, change: doNothing }}
+          onFilm={doNothing}
+          onOpenEpisode={doNothing}
         />
       </div>
     </ShotSelectionContext>
@@ -176,5 +143,6 @@ export default drawings(import.meta.url, {
       })}
     />
   ),
+  wide: () => <Cut view={ofSeries(filmed())} shot="shot_3x2" />,
   unwatched: () => <Cut view={filmed({ sound: {} })} />,
 });

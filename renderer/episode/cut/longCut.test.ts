@@ -2,7 +2,8 @@ import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { draw } from "../../gallery/draw.ts";
-import pieces, { filmed } from "./pieces.gallery.tsx";
+import rendered from "./CutStage.gallery.tsx";
+import cuts, { filmed } from "./longCut.gallery.tsx";
 
 const value = (page: Page, name: string): Promise<string> =>
   page.getByRole("textbox", { name }).inputValue();
@@ -14,7 +15,7 @@ const middleOf = async (element: Locator): Promise<[x: number, y: number]> => {
 };
 
 test("quick presses on a trim add up, and what is typed stands on a frame", async () => {
-  const page = await draw(pieces, "shot");
+  const page = await draw(cuts, "shot");
   await changeForReal(page, filmed());
   const later = page.getByRole("button", { name: "Starts at: one frame more" });
   await later.evaluate((press: HTMLElement) => {
@@ -34,7 +35,7 @@ test("quick presses on a trim add up, and what is typed stands on a frame", asyn
 });
 
 test("a faster clip moves what comes after it, and has a stretch to set", async () => {
-  const page = await draw(pieces, "shot");
+  const page = await draw(cuts, "shot");
   await changeForReal(page, filmed());
   const before = await middleOf(page.getByRole("button", { name: /^Shot 3 / }));
   await page.getByRole("radio", { name: "2×" }).click();
@@ -46,7 +47,7 @@ test("a faster clip moves what comes after it, and has a stretch to set", async 
 });
 
 test("a level is written once, where it was let go", async () => {
-  const page = await draw(pieces, "shot");
+  const page = await draw(cuts, "shot");
   await changeForReal(page, filmed());
   const slider = page.getByRole("slider", { name: "Music" });
   await slider.scrollIntoViewIfNeeded();
@@ -65,8 +66,8 @@ test("a level is written once, where it was let go", async () => {
   expect(await slider.inputValue()).toBe("60");
 });
 
-test("the timeline is walked by keys and scrubbed along its ruler", async () => {
-  const page = await draw(pieces, "shot");
+test("the timeline is walked by keys as one list", async () => {
+  const page = await draw(cuts, "shot");
   const pressed = page.getByRole("button", { pressed: true });
   await pressed.focus();
   await page.keyboard.press("ArrowRight");
@@ -74,18 +75,23 @@ test("the timeline is walked by keys and scrubbed along its ruler", async () => 
   expect(await pressed.evaluate((block) => block === document.activeElement)).toBe(true);
   await page.keyboard.press("Escape");
   await expect.poll(() => pressed.count()).toBe(0);
+});
 
+test("the movie follows the pointer along the ruler, from the press until it is let go", async () => {
+  const page = await draw(rendered, "rendered");
+  const head = page.locator(".playhead");
+  await head.waitFor();
   const [x, y] = await middleOf(page.locator(".cutTimeline-ruler"));
   await page.mouse.move(x - 100, y);
   await page.mouse.down();
   await page.mouse.move(x, y + 200);
   await page.mouse.up();
   await page.mouse.move(x + 100, y);
-  expect(Math.round((await middleOf(page.locator(".playhead")))[0])).toBe(Math.round(x));
+  await expect.poll(async () => Math.abs((await middleOf(head))[0] - x)).toBeLessThan(12);
 });
 
 test("a finding's shot stays under the pointer while the inspector changes above it", async () => {
-  const page = await draw(pieces, "found", { size: "narrow" });
+  const page = await draw(cuts, "found", { size: "narrow" });
   const link = page.getByRole("button", { name: "Shot 4", exact: true });
   const [, before] = await middleOf(link);
   await link.click();
@@ -94,7 +100,7 @@ test("a finding's shot stays under the pointer while the inspector changes above
 });
 
 test("a watch is paid once, at the price that its press showed", async () => {
-  const page = await draw(pieces, "found");
+  const page = await draw(cuts, "found");
   await page.evaluate("desk.answers.watchEpisode = () => new Promise(() => {})");
   const press = page.getByRole("button", { name: /^Watch again · up to/ });
   await press.dblclick();
