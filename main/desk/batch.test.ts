@@ -16,16 +16,26 @@ let writers: WritersDesk;
 let picture: TakeRequest;
 let price: number;
 
+/** How many takes there were at each push to the window. */
+let told: number[];
+
 const batchOf = (changes: Partial<Desk> = {}): SendBatch => {
   const desk = { ...writers.desk, ...changes };
   return createBatch({
     desk,
-    folder: { required: () => writers.store },
+    folder: {
+      required: () => writers.store,
+      push() {
+        told.push(written());
+        return null;
+      },
+    },
     writer: createWriter(desk),
   });
 };
 
 beforeEach(async () => {
+  told = [];
   writers = await openWritersDesk();
   const { desk } = writers;
   await desk.connections.test("openrouter");
@@ -64,6 +74,7 @@ test("takes go in order, and one that fails by itself holds back no other", asyn
     { refused: expect.stringMatching(/no space left on device.*nothing was sent/) },
     { take: { prompt: "Quay 3" } },
   ]);
+  expect(told, "before the press is answered").toEqual([written()]);
   locks.release(root);
   expect(locks.ours(root), "while takes are under way").toBe(true);
   await expect.poll(jobs.takes).toEqual([]);

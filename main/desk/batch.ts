@@ -21,7 +21,7 @@ import type { OpenFolder } from "./openFolder.ts";
  */
 
 export interface BatchDeps {
-  folder: Pick<OpenFolder, "required">;
+  folder: Pick<OpenFolder, "required" | "push">;
   desk: Pick<Desk, "catalog" | "settings" | "connections" | "applier" | "runner" | "jobs">;
   writer: Pick<Writer, "quote" | "holdsOn" | "episodeCeiling" | "waitsForCheck" | "readingRefused">;
 }
@@ -92,7 +92,10 @@ export function createBatch({ folder, desk, writer }: BatchDeps): SendBatch {
     const store = folder.required();
     admit(store, requests, shown);
     const place = { root: store.root, folderId: store.file().id };
-    return { slots: requests.map((request) => send(store, place, request)) };
+    const slots = requests.map((request) => send(store, place, request));
+    // The window has the takes before its press is answered: until then it could offer them once more.
+    folder.push();
+    return { slots };
   };
 }
 

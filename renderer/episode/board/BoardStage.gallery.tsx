@@ -2,15 +2,17 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { Production, Shot, Show, Take } from "../../../shared/records.ts";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { undrawn } from "../../takes/lastBoatHome/undrawn.fixture.ts";
 import { Episode } from "../EpisodePage.gallery.tsx";
 
-const { file, characters, generations } = lastBoatHome;
-const show = file.show as Show;
+const { file, generations } = lastBoatHome;
 const [third] = lastBoatHome.productions as [Production];
+const [sequence] = third.sequences as [Production["sequences"][0]];
+const { shots } = sequence;
 
-const withShow = (members: Partial<Show>, view = lastBoatHome): ProjectView => ({
+const withShow = (view: ProjectView, members: Partial<Show>): ProjectView => ({
   ...view,
-  file: { ...view.file, show: { ...show, ...members } },
+  file: { ...view.file, show: { ...(view.file.show as Show), ...members } },
 });
 
 const withThird = (members: Partial<Production>): ProjectView => ({
@@ -18,51 +20,22 @@ const withThird = (members: Partial<Production>): ProjectView => ({
   productions: [{ ...third, ...members }],
 });
 
-/** Written, and nothing drawn yet. */
-const { look: _, originality: __, ...unseen } = show;
-const written: ProjectView = {
-  ...lastBoatHome,
-  file: {
-    ...file,
-    show: { ...unseen, places: show.places.map(({ picture: _, ...place }) => place) },
-  },
-  characters: characters.map((one) => ({ ...one, images: [] })),
-  productions: [
-    {
-      ...third,
-      sequences: third.sequences.map((sequence) => ({
-        ...sequence,
-        shots: sequence.shots.map(
-          ({ picture: _, pictureOf: __, read: ___, readOf: ____, ...shot }): Shot => shot,
-        ),
-      })),
-    },
-  ],
-  generations: [],
-};
-
-const designOf = (role: "look" | "portrait") =>
-  generations.find(({ links }) => links?.role === role) as Take;
+const withShots = (those: Shot[]) => withThird({ sequences: [{ ...sequence, shots: those }] });
 
 /** Its look is there, and somebody's portrait on its way. */
-const { output: ___, ...portrait } = designOf("portrait");
-const preparing = withShow(
-  { ...written.file.show, ...(show.look && { look: show.look }) },
-  {
-    ...written,
-    generations: [
-      {
-        ...{ ...portrait, id: "gen_running", status: "running", phase: "developing" },
-        remote: { id: "job", submittedAt: "2026-12-14T21:40:53.000Z" },
-      },
-      designOf("look"),
-    ],
-  },
-);
-
-const [sequence] = third.sequences as [Production["sequences"][0]];
-const { shots } = sequence;
-const withShots = (those: Shot[]) => withThird({ sequences: [{ ...sequence, shots: those }] });
+const designOf = (role: "look" | "portrait") =>
+  generations.find(({ links }) => links?.role === role) as Take;
+const { output: _, ...portrait } = designOf("portrait");
+const preparing: ProjectView = {
+  ...withShow(undrawn, { look: designOf("look").output?.path ?? "" }),
+  generations: [
+    {
+      ...{ ...portrait, id: "gen_running", status: "running", phase: "developing" },
+      remote: { id: "job", submittedAt: "2026-12-14T21:40:53.000Z" },
+    },
+    designOf("look"),
+  ],
+};
 
 /** As long as episodes are written. */
 const fourteen = withShots([
@@ -76,10 +49,10 @@ const drawn = withShots(shots.filter(({ picture, read }) => picture && read));
 export default drawings(import.meta.url, {
   board: () => <Episode />,
   fourteen: () => <Episode view={fourteen} />,
-  written: () => <Episode view={written} />,
+  written: () => <Episode view={undrawn} />,
   preparing: () => <Episode view={preparing} />,
   drawn: () => <Episode view={drawn} />,
-  wide: () => <Episode view={withShow({ format: "series" })} />,
+  wide: () => <Episode view={withShow(lastBoatHome, { format: "series" })} />,
   sample: () => <Episode view={{ ...lastBoatHome, file: { ...file, sample: true } }} />,
   overCeiling: () => <Episode view={withThird({ brief: { ...third.brief, budgetUsd: 2 } })} />,
 });
