@@ -1,11 +1,13 @@
 /** Keeps the page an application's window: no navigation, no second window, no browser keys. */
-import { note } from "./transport.ts";
+import type { Transport } from "./transport.ts";
+
+type Note = Transport["note"];
 
 const LOOK_MS = 250;
 /** How long the window keeps its size before it counts as resized. */
 const RESIZED_MS = 200;
 
-export function guardPage(): void {
+export function guardPage(note: Note): void {
   let reloading = false;
 
   // Asks before the page goes, so that main can keep the window open.
@@ -18,8 +20,12 @@ export function guardPage(): void {
     else event.preventDefault();
   });
 
-  Object.defineProperty(globalThis, "open", { value: (url = "") => openOutside(String(url)) });
-  for (const type of ["click", "auxclick"] as const) addEventListener(type, followLink, true);
+  Object.defineProperty(globalThis, "open", {
+    value: (url = "") => openOutside(String(url), note),
+  });
+  for (const type of ["click", "auxclick"] as const) {
+    addEventListener(type, (event) => followLink(event, note), true);
+  }
 
   addEventListener("contextmenu", (event) => event.preventDefault());
   addEventListener("keydown", (event) => {
@@ -37,14 +43,14 @@ export function guardPage(): void {
     addEventListener(type, (event) => event.preventDefault());
   }
 
-  tellState();
+  tellState(note);
 }
 
 function keepSize(event: WheelEvent): void {
   if (event.ctrlKey) event.preventDefault();
 }
 
-function openOutside(url: string): null {
+function openOutside(url: string, note: Note): null {
   if (URL.canParse(url, location.href)) {
     note("shell:newWindow", new URL(url, location.href).href);
   }
@@ -52,16 +58,16 @@ function openOutside(url: string): null {
 }
 
 /** A link that would open a window of its own, by its target or by the way it was clicked. */
-function followLink(event: MouseEvent): void {
+function followLink(event: MouseEvent, note: Note): void {
   const link = event.composedPath().find((part) => part instanceof HTMLAnchorElement);
   if (!link?.href || event.button === 2) return;
   const aside = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey;
   if (!aside && link.target !== "_blank") return;
   event.preventDefault();
-  openOutside(link.href);
+  openOutside(link.href, note);
 }
 
-function tellState(): void {
+function tellState(note: Note): void {
   const tellFocus = () => note("shell:focus", document.hasFocus());
   const tellVisibility = () => note("shell:visibility");
   let looking = 0;

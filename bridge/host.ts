@@ -1,9 +1,22 @@
-/** What the host tells this script alone: it stands in the scope around it, out of the page's reach. */
-declare const mivoHost: {
+/** What the host gives this script alone: it stands in the scope around it, out of the page's reach. */
+
+/** The page's way to main: whole messages, as bytes. */
+export interface Line {
+  send(message: Uint8Array<ArrayBuffer>): void;
+  /** Given once. The line closes for good. */
+  listen(hear: (message: Uint8Array) => void, closed: () => void): void;
+  /** What main answers on a channel. The page stands still until then. */
+  read(channel: string): Uint8Array;
+}
+
+/** A browser that the host drives from outside, where this script opens the line itself. */
+export interface DrivenBrowser {
   /** Opens main's doors to this window. */
   readonly secret: string;
   /** The application's own schemes, as "tarn:". */
   readonly schemes: readonly string[];
-};
+}
 
-export const { secret, schemes } = mivoHost;
+declare const mivoHost: DrivenBrowser;
+
+export const host = mivoHost;

@@ -1,24 +1,33 @@
-/** Runs before the window's own scripts and gives them their one way to main, `mivo`. */
+/**
+ * Runs before the window's own scripts and gives them their one way to main, `mivo`. What else these files hold, the
+ * host's secret first of all, stays in this script's own scope.
+ */
 import { type Bridge, CHANNELS, EVENTS, SYNC } from "../shared/bridge.ts";
+import { pathForFile } from "./droppedFile.ts";
 import { guardPage } from "./guards.ts";
+import { host } from "./host.ts";
 import { fetchOwnSchemes } from "./schemes.ts";
-import { bootSync, expose, invoke, on, pathForFile } from "./transport.ts";
+import { openSocket } from "./socket.ts";
+import { createTransport } from "./transport.ts";
 
 type Listener = (payload: unknown) => void;
 
+const main = createTransport(openSocket(host.secret));
+guardPage(main.note);
+fetchOwnSchemes(host);
+
 const methods = Object.entries(CHANNELS).map(([method, channel]) => [
   method,
-  (...args: unknown[]) => invoke(channel, ...args),
+  (...args: unknown[]) => main.invoke(channel, ...args),
 ]);
 const subscriptions = Object.entries(EVENTS).map(([method, channel]) => [
   method,
-  (listener: Listener) => on(channel, listener),
+  (listener: Listener) => main.on(channel, listener),
 ]);
-
-guardPage();
-fetchOwnSchemes();
-expose("mivo", {
+const mivo = {
   ...Object.fromEntries([...methods, ...subscriptions]),
-  pathForFile,
-  boot: bootSync(SYNC.boot),
-} satisfies Bridge<File>);
+  pathForFile: (file) => pathForFile(file, main),
+  boot: main.readSync(SYNC.boot),
+} satisfies Bridge<File>;
+
+Object.defineProperty(globalThis, "mivo", { value: Object.freeze(mivo), enumerable: true });

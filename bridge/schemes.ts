@@ -1,7 +1,7 @@
 /** Lets the page's `fetch` read the application's own schemes, which Chromium keeps from it. */
-import { schemes, secret } from "./host.ts";
+import type { DrivenBrowser } from "./host.ts";
 
-export function fetchOwnSchemes(): void {
+export function fetchOwnSchemes({ schemes, secret }: DrivenBrowser): void {
   const fetchWeb = globalThis.fetch;
   globalThis.fetch = (input, init) => {
     const request = new Request(input, init);

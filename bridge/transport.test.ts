@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
+import { openSocket } from "./socket.ts";
+import { createTransport } from "./transport.ts";
 
-/** A socket that the test opens and closes. */
+/** A socket that the test closes. */
 class Socket {
-  static readonly OPEN = 1;
   static last: Socket;
-  readyState = 0;
   onclose = () => {};
   constructor() {
     Socket.last = this;
@@ -12,10 +12,9 @@ class Socket {
 }
 
 test("no call is left waiting when the line closes before it ever opened", async () => {
-  vi.stubGlobal("mivoHost", { secret: "", schemes: [] });
   vi.stubGlobal("location", { host: "" });
   vi.stubGlobal("WebSocket", Socket);
-  const { invoke } = await import("./transport.ts");
+  const { invoke } = createTransport(openSocket(""));
 
   const early = invoke("pb:appInfo");
   Socket.last.onclose();

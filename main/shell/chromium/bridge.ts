@@ -1,9 +1,9 @@
 /** Main's side of the bridge: who answers which channel, and which page may ask. */
 import type { IncomingMessage } from "node:http";
-import { WebSocketServer } from "ws";
+import { type WebSocket, WebSocketServer } from "ws";
 import { encode } from "../../../shared/wire.ts";
+import { createLink, type Link, type PageEnd } from "../link.ts";
 import type { Bridge } from "../types.ts";
-import { createLink, type Link } from "./link.ts";
 import { drawSecret, isSecret, ORIGIN, refuse, refuseUpgrade, type Server } from "./server.ts";
 
 /** What the bridge script tells the host itself, by channel. */
@@ -49,7 +49,7 @@ export function createBridge(server: Server): BridgeHost {
     const [, secret] = request.headers["sec-websocket-protocol"]?.split(", ") ?? [];
     const line = lineOf(secret);
     if (!line) return refuseUpgrade(socket);
-    sockets.handleUpgrade(request, socket, head, (page) => line.connect(page));
+    sockets.handleUpgrade(request, socket, head, (page) => line.connect(endOf(page)));
   });
 
   return {
@@ -73,6 +73,18 @@ export function createBridge(server: Server): BridgeHost {
       };
       lines.add(line);
       return line;
+    },
+  };
+}
+
+function endOf(socket: WebSocket): PageEnd {
+  socket.on("error", () => socket.terminate());
+  return {
+    post: (message) => socket.send(message),
+    close: () => socket.terminate(),
+    listen(hear, closed) {
+      socket.on("message", (message: Buffer) => hear(message));
+      socket.on("close", closed);
     },
   };
 }

@@ -1,24 +1,21 @@
-import { EventEmitter } from "node:events";
 import { expect, test } from "vitest";
-import type { WebSocket } from "ws";
-import { createNewsDecoder, encode, type News } from "../../../shared/wire.ts";
-import { createLink } from "./link.ts";
+import { createNewsDecoder, encode, type News } from "../../shared/wire.ts";
+import { createLink, type PageEnd } from "./link.ts";
 
-/** A page's end of the line. */
-class Page extends EventEmitter {
-  readonly heard: News[] = [];
-  private readonly decode = createNewsDecoder();
-  send(bytes: Uint8Array): void {
-    this.heard.push(this.decode(bytes));
-  }
-  terminate(): void {
-    this.emit("close");
-  }
-  ask(id: number): void {
-    this.emit("message", encode([id, "pb:open", []]));
-  }
+function createPage() {
+  const heard: News[] = [];
+  const decode = createNewsDecoder();
+  let [hear, closed]: Parameters<PageEnd["listen"]> = [() => {}, () => {}];
+  return {
+    heard,
+    post: (message) => void heard.push(decode(message)),
+    close: () => closed(),
+    listen(...listeners) {
+      [hear, closed] = listeners;
+    },
+    ask: (id: number) => hear(encode([id, "pb:open", []])),
+  } satisfies PageEnd & Record<string, unknown>;
 }
-const socketOf = (page: Page) => page as unknown as WebSocket;
 
 const rain = Object.freeze({ id: "rain" });
 const fog = Object.freeze({ id: "fog" });
@@ -30,23 +27,23 @@ test("each page hears everything, whatever the one before it had heard", async (
   link.send("pb:project", { list: [rain] });
   link.send("pb:project", { list: [rain, fog] });
 
-  const first = new Page();
-  link.connect(socketOf(first));
+  const first = createPage();
+  link.connect(first);
   link.send("pb:project", { list: [fog] });
   expect(first.heard).toEqual([tells(rain), tells(rain, fog), tells(fog)]);
   first.ask(1);
 
-  const second = new Page();
-  link.connect(socketOf(second));
+  const second = createPage();
+  link.connect(second);
   answer({ list: [fog] });
   await new Promise(setImmediate);
   link.send("pb:project", { list: [fog] });
   expect(second.heard).toEqual([tells(fog)]);
 
-  second.terminate();
+  second.close();
   link.send("pb:project", { list: [fog, rain] });
-  const third = new Page();
-  link.connect(socketOf(third));
+  const third = createPage();
+  link.connect(third);
   expect(third.heard).toEqual([tells(fog, rain)]);
   expect(first.heard).toHaveLength(3);
 });

@@ -1,11 +1,18 @@
 /** One window's line to the page in it: the page's calls, and the events sent to it. */
-import type { WebSocket } from "ws";
-import { type Call, createNewsEncoder, decode, type News } from "../../../shared/wire.ts";
+import { type Call, createNewsEncoder, decode, type News } from "../../shared/wire.ts";
+
+/** The way to one page, which ends with the page. */
+export interface PageEnd {
+  post(message: Uint8Array): void;
+  close(): void;
+  /** Given once. */
+  listen(hear: (message: Uint8Array) => void, closed: () => void): void;
+}
 
 export interface Link {
-  /** Takes the socket of a page that has just loaded; an earlier page's socket ends. */
-  connect(socket: WebSocket): void;
-  /** Ends the page's socket: what is sent from here on waits for the next page. */
+  /** Takes the page that has just loaded; an earlier one's line ends. */
+  connect(page: PageEnd): void;
+  /** Ends the page's line: what is sent from here on waits for the next page. */
   disconnect(): void;
   send(channel: string, payload: unknown): void;
 }
@@ -13,16 +20,16 @@ export interface Link {
 type Answer = (channel: string, args: readonly unknown[]) => unknown;
 
 export function createLink(answer: Answer): Link {
-  let current: WebSocket | null = null;
+  let current: PageEnd | null = null;
   /** Of the page that is there, or else of the next one. */
   let encode = createNewsEncoder();
   /** What the next page is told first. */
   let waiting: Uint8Array[] = [];
 
-  async function take(socket: WebSocket, [id, channel, args]: Call): Promise<void> {
+  async function take(page: PageEnd, [id, channel, args]: Call): Promise<void> {
     // An earlier page waits for nothing more.
     const tell = (news: News): void => {
-      if (socket === current) socket.send(encode(news));
+      if (page === current) page.post(encode(news));
     };
     try {
       tell(["answer", id, await answer(channel, args)]);
@@ -32,35 +39,36 @@ export function createLink(answer: Answer): Link {
   }
 
   function disconnect(): void {
-    const socket = current;
-    if (!socket) return;
+    const page = current;
+    if (!page) return;
     current = null;
     encode = createNewsEncoder();
-    socket.terminate();
+    page.close();
   }
 
   return {
     disconnect,
 
-    connect(socket) {
+    connect(page) {
       disconnect();
-      current = socket;
-      socket.on("message", (bytes: Buffer) => {
-        const call = readCall(bytes);
-        if (call) void take(socket, call);
-        else socket.close();
-      });
-      socket.on("error", () => socket.terminate());
-      socket.on("close", () => {
-        if (current === socket) disconnect();
-      });
-      for (const news of waiting) socket.send(news);
+      current = page;
+      page.listen(
+        (message) => {
+          const call = readCall(message);
+          if (call) void take(page, call);
+          else page.close();
+        },
+        () => {
+          if (current === page) disconnect();
+        },
+      );
+      for (const news of waiting) page.post(news);
       waiting = [];
     },
 
     send(channel, payload) {
       const news = encode(["event", channel, payload]);
-      if (current) current.send(news);
+      if (current) current.post(news);
       else waiting.push(news);
     },
   };
