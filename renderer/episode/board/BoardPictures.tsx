@@ -1,4 +1,5 @@
-import { type ReactNode, useId, useRef } from "react";
+import { type ReactNode, useId, useLayoutEffect, useRef } from "react";
+import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { SectionHeading } from "../../ui/SectionHeading.tsx";
@@ -37,6 +38,10 @@ export function BoardPictures({
   const isPrepared = prep.every(({ done }) => done);
   const isSettled = isPrepared && !prep.some(({ outOfDate, running }) => outOfDate || running);
   const [look] = prep;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is to be done has just come to the top.
+  useLayoutEffect(() => {
+    box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
+  }, [isSettled]);
 
   if (!fit) return <div ref={box} />;
   const tileWidth = frameRatio(format) < 1 ? 140 : 280;

@@ -43,6 +43,11 @@ const fourteen = withShots([
   ...shots.slice(0, 5).map((shot): Shot => ({ ...shot, id: `${shot.id}_again` })),
 ]);
 
+/** Its shots were changed since they were drawn. */
+const outOfDate = withShots(
+  shots.map((shot): Shot => (shot.picture ? { ...shot, pictureOf: "earlier" } : shot)),
+);
+
 /** Nothing is left to draw or to read. */
 const drawn = withShots(shots.filter(({ picture, read }) => picture && read));
 
@@ -51,6 +56,7 @@ export default drawings(import.meta.url, {
   fourteen: () => <Episode view={fourteen} />,
   written: () => <Episode view={undrawn} />,
   preparing: () => <Episode view={preparing} />,
+  outOfDate: () => <Episode view={outOfDate} />,
   drawn: () => <Episode view={drawn} />,
   wide: () => <Episode view={withShow(lastBoatHome, { format: "series" })} />,
   sample: () => <Episode view={{ ...lastBoatHome, file: { ...file, sample: true } }} />,

@@ -132,7 +132,8 @@ function Board({
       [...work.prep, ...work.board, ...work.reads].map(({ request }) => request),
       catalog,
     );
-    return Math.min(...each.filter((usd) => usd !== null));
+    const known = each.filter((usd) => usd !== null);
+    return known.length > 0 ? Math.min(...known) : null;
   }, [work, catalog]);
 
   const inHand = cards.find(({ shot }) => shot.id === shotId);
