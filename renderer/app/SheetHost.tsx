@@ -82,10 +82,8 @@ function SheetBoundary({ children, onClose }: { children: ReactNode; onClose: ()
 
 function CurrentSheet({ sheet }: { sheet: OpenSheet }) {
   switch (sheet.kind) {
-    case "feedback": {
-      const { kind, ...opening } = sheet;
-      return <FeedbackSheet {...opening} onClose={closeSheet} />;
-    }
+    case "feedback":
+      return <FeedbackSheet opening={sheet} onClose={closeSheet} />;
     case "connect":
       return (
         <ConnectSheet

@@ -5,8 +5,9 @@ import { createModuleStore } from "./moduleStore.ts";
 
 /** The one sheet that lies over the window's screens. Any of them may ask for one, as may a menu or a toast. */
 
-interface FeedbackOpening {
+export interface FeedbackOpening {
   from: FeedbackFrom;
+  room: FeedbackRoom;
   /** The kind of note to begin with. */
   start?: FeedbackKind;
   /** Opens on the notes that were sent. */
@@ -20,7 +21,7 @@ export type OpenSheet =
       whenConnected?: () => void;
     }
   | { kind: "settings"; at?: ProviderId }
-  | ({ kind: "feedback"; room: FeedbackRoom } & FeedbackOpening);
+  | ({ kind: "feedback" } & FeedbackOpening);
 
 const sheet = createModuleStore<OpenSheet | null>(null);
 
@@ -35,7 +36,7 @@ export const openConnectSheet = (whenConnected?: () => void): void =>
 export const openSettings = (at?: ProviderId): void =>
   openSheet({ kind: "settings", ...(at && { at }) });
 
-export const openFeedback = (opening: FeedbackOpening = { from: "menu" }): void =>
+export const openFeedback = (opening: Omit<FeedbackOpening, "room"> = { from: "menu" }): void =>
   openSheet({ kind: "feedback", room: currentRoom(), ...opening });
 
 /** The menu's own, beside presses that open the settings. */

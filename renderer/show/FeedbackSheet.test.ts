@@ -34,6 +34,17 @@ test("a note outlives its sheet, and a failed send", async () => {
   ]);
 });
 
+test("a notification of an answer leads to the notes, from a note that is being written too", async () => {
+  const page = await draw(sheet, "write");
+  await field(page).fill("More rain.");
+  for (const _ of ["the first answer", "another"]) {
+    await page.evaluate(() => desk.tell("onMenu", "go:feedback-notes"));
+    await page.getByRole("dialog", { name: "Your notes" }).waitFor();
+    await press(page, "Write a note");
+    expect(await field(page).inputValue()).toBe("More rain.");
+  }
+});
+
 test("the characters that are left are counted as people count them", async () => {
   const page = await draw(sheet, "write");
   const counter = page.getByRole("dialog").getByRole("status");

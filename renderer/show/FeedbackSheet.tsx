@@ -1,6 +1,6 @@
-import { useState } from "react";
-import type { FeedbackFrom, FeedbackKind, FeedbackRoom } from "../../shared/feedback.ts";
+import { useEffect, useState } from "react";
 import { useFeedbackState } from "../app/feedback.ts";
+import type { FeedbackOpening } from "../app/sheets.ts";
 import { useWords } from "../app/words.ts";
 import { Dialog } from "../ui/Dialog.tsx";
 import { NewDot } from "../ui/NewDot.tsx";
@@ -11,22 +11,18 @@ import "./FeedbackSheet.css";
 
 /** Notes to the maker: one that is written, or those that were sent, with their answers. */
 export function FeedbackSheet({
-  from,
-  room,
-  start,
-  notes = false,
+  opening,
   onClose,
 }: {
-  from: FeedbackFrom;
-  room: FeedbackRoom;
-  start?: FeedbackKind;
-  /** Opens on the notes that were sent. */
-  notes?: boolean;
+  /** Another one turns to what it asks for. */
+  opening: FeedbackOpening;
   onClose: () => void;
 }) {
+  const { from, room, start } = opening;
   const t = useWords();
   const [state] = useFeedbackState();
-  const [isReading, setReading] = useState(notes);
+  const [isReading, setReading] = useState(opening.notes === true);
+  useEffect(() => setReading(opening.notes === true), [opening]);
   const count = state?.notes.length ?? 0;
   return (
     <Dialog className="feedbackSheet" labelledBy="feedback-title" onCancel={onClose}>
