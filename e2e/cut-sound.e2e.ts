@@ -1,0 +1,78 @@
+// An episode's cut is watched, mended where the watch found something, and gets its music.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { FILMED, SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
+import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
+import type { TakeKind } from "../shared/records.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-cut-sound-"));
+const root = join(folder, "Harbour Lights");
+let desk: Desk;
+
+/** The stand-in's model sees a mouth that says this. */
+const SAID = { characterId: "char_mara", text: "Nine years on Sunday." };
+
+beforeAll(async () => {
+  const frame = { prompt: "A pier", note: "", width: 480, height: 270 };
+  writeFilmed(
+    root,
+    [{ ...SPOKEN, line: SAID }, FILMED],
+    {},
+    {
+      ".png": await drawPicture(frame),
+      ".mp4": await filmClip({ ...frame, seconds: 4, sound: true }),
+      ".mp3": await speakLine(SAID.text, "low"),
+    },
+  );
+  desk = await openDesk(join(folder, "profile"));
+  await desk.call("catalog");
+  await desk.call("openProject", root);
+  // Without it no picture is drawn.
+  const designs = await desk.call("quoteOriginality");
+  await desk.call("checkOriginality", designs.usd ?? 0);
+  await desk.page.getByRole("button", { name: /^Open Episode 1/ }).click();
+  await desk.page.getByRole("tab", { name: "Cut" }).click();
+});
+afterAll(async () => {
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+const press = (name: string | RegExp) => desk.page.getByRole("button", { name });
+const isReady = () => press("Render the cut").isEnabled();
+const takes = (kind: TakeKind): number =>
+  new ProjectStore(root).state().generations.filter((take) => take.kind === kind).length;
+
+test("what a watch finds is redrawn or left, and then the cut can be rendered", async () => {
+  const { page } = desk;
+  await press(/^Watch it for me · up to \$/).dblclick();
+  await press("Watching…").waitFor();
+  await page.getByRole("tab", { name: "Film" }).click();
+  await page.getByRole("tab", { name: "Cut" }).click();
+  await page.getByText(/^Mivo found 2 things to fix or leave/).waitFor();
+  expect(await isReady()).toBe(false);
+
+  await press("Leave it").click();
+  await page.getByText(/^Mivo found one thing to fix or leave/).waitFor();
+  const drawn = takes("image");
+  await press(/^Redraw · /).dblclick();
+  await page.getByText(/^Shot 1 changed since it was watched/).waitFor();
+  await expect.poll(isReady).toBe(true);
+  expect(takes("image")).toBe(drawn + 1);
+});
+
+test("a piece of music is paid once, plays, and can be taken out again", async () => {
+  const { page } = desk;
+  await press(/^Compose the music · /).dblclick();
+  await page.getByText(/^Composed for this episode by /).waitFor();
+  expect(takes("music")).toBe(1);
+  await press("Listen to the episode’s music").click();
+  await press("Pause").waitFor();
+  await press("No music").click();
+  await page.getByText(/^No music yet/).waitFor();
+  expect(await page.getByRole("slider", { name: "Music" }).isDisabled()).toBe(true);
+});
