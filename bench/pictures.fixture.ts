@@ -1,7 +1,7 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { createCore } from "../main/shell/chromium/core.ts";
-import { createPictures } from "../main/shell/chromium/pictures.ts";
+import { createPictures } from "../main/shell/pictures.ts";
 import type { Pictures } from "../main/shell/types.ts";
 import { openDisplay } from "../scripts/display.mjs";
 
@@ -32,7 +32,7 @@ export async function openPictures(folder: string): Promise<Pictures & { end(): 
   });
   await new Promise<void>((loaded) => window.on("loaded", loaded));
   return {
-    ...createPictures({ pages: windows.pages }),
+    ...createPictures(windows.pages.openWorkPage),
     async end() {
       await browser.end();
       closeDisplay();

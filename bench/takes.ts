@@ -12,8 +12,7 @@ import { createComponents } from "../main/desk/components.ts";
 import { mockEndpoints } from "../main/providers/hosts.ts";
 import { mediaAdapters } from "../main/providers/registry.ts";
 import { createRunner, type Runner } from "../main/runner/runner.ts";
-import { createFacts } from "../main/shell/chromium/facts.ts";
-import { createSwitches } from "../main/shell/chromium/switches.ts";
+import { createFacts } from "../main/shell/facts.ts";
 import { series, take } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { generationFile } from "../main/store/paths.ts";
@@ -118,11 +117,11 @@ function openDesk(origin: string, root: string): Desk {
 async function wholeDesk(root: string) {
   const profile = join(root, "profile");
   const appPath = process.cwd();
-  const host = { appPath, resourcesPath: appPath, packaged: false, bridgeScript: "", browser: "" };
+  const program = { appPath, resourcesPath: appPath, packaged: false };
   const calls = new Map<string, (...args: unknown[]) => unknown>();
   const { desk, folder, gate } = createComponents({
     shell: {
-      ...createFacts(host, createSwitches([`--user-data-dir=${profile}`])),
+      ...createFacts(program, profile),
       handle: (channel, answer) => void calls.set(channel, answer),
       canEncrypt: () => true,
       encrypt: Buffer.from,

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { createDialogs } from "../main/shell/chromium/dialogs.ts";
 import type { Panel } from "../main/shell/chromium/page.ts";
 import { createPanels } from "../main/shell/chromium/panels/panels.ts";
-import { createPictures } from "../main/shell/chromium/pictures.ts";
+import { createPictures } from "../main/shell/pictures.ts";
 import type { Dialogs, MessageBox } from "../main/shell/types.ts";
 import { type Desk, next, openDesk } from "./shell/desk.ts";
 import { panelShows, press } from "./shell/panel.ts";
@@ -43,7 +43,7 @@ beforeAll(async () => {
   dialogs = createDialogs({
     panels,
     paths: { home, documents: home, downloads: home, videos: home },
-    pictures: createPictures({ pages }),
+    pictures: createPictures(pages.openWorkPage),
     language: () => "en",
   });
 });

@@ -3,7 +3,7 @@ import { execFileSync } from "node:child_process";
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { createPictures } from "../main/shell/chromium/pictures.ts";
+import { createPictures } from "../main/shell/pictures.ts";
 import type { Pictures } from "../main/shell/types.ts";
 import { type Desk, openDesk } from "./shell/desk.ts";
 
@@ -15,7 +15,7 @@ const grey = (width: number, height: number) =>
 
 beforeAll(async () => {
   desk = await openDesk();
-  pictures = createPictures({ pages: desk.core.windows.pages });
+  pictures = createPictures(desk.core.windows.pages.openWorkPage);
 });
 afterAll(() => desk.end());
 

@@ -1,7 +1,7 @@
 // The development network guard: what the window may ask for is decided in main.
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { createPictures } from "../main/shell/chromium/pictures.ts";
 import { ORIGIN } from "../main/shell/chromium/server.ts";
+import { createPictures } from "../main/shell/pictures.ts";
 import type { WebRequest } from "../main/shell/types.ts";
 import { type Desk, openDesk } from "./shell/desk.ts";
 
@@ -28,7 +28,7 @@ test("a refused request fails in the page, and everything else passes", async ()
 });
 
 test("a picture is still decoded where every session but the window's is shut off", async () => {
-  const pictures = createPictures({ pages: desk.core.windows.pages });
+  const pictures = createPictures(desk.core.windows.pages.openWorkPage);
   const size = { width: 3, height: 2 };
   const png = await pictures.encodePng(size, new Uint8Array(24));
   expect(await pictures.decodeIsolated(png, "image/png")).toEqual(size);

@@ -1,9 +1,6 @@
-/** What the program that starts this host knows of itself. */
-export interface HostOptions {
-  /** The folder that holds package.json, whose version is the application's. */
-  readonly appPath: string;
-  readonly resourcesPath: string;
-  readonly packaged: boolean;
+import type { ProgramFacts } from "../facts.ts";
+
+export interface HostOptions extends ProgramFacts {
   /** The built bridge script, given to every window before its own scripts. */
   readonly bridgeScript: string;
   /** The browser to run: Chromium or Chrome. */

@@ -4,27 +4,30 @@
  * loads from a server on the machine's own address.
  */
 import { join } from "node:path";
+import { createFacts } from "../facts.ts";
+import { outliveFaults } from "../faults.ts";
 import { macLocale } from "../locale.ts";
+import { createOpening } from "../opening.ts";
+import { createPictures } from "../pictures.ts";
 import type { Shell } from "../types.ts";
 import { createCore } from "./core.ts";
 import { createDialogs } from "./dialogs.ts";
-import { createFacts } from "./facts.ts";
-import { outliveFaults } from "./faults.ts";
 import type { HostOptions } from "./host.ts";
 import { lockInstance } from "./instance.ts";
 import { createMenu } from "./menu.ts";
 import { createNotifications } from "./notifications.ts";
-import { createOpening } from "./opening.ts";
 import { createPanels } from "./panels/panels.ts";
 import { panelLanguage } from "./panels/words.ts";
-import { createPictures } from "./pictures.ts";
 import { createSecureStorage } from "./secureStorage.ts";
 import { createSwitches } from "./switches.ts";
 
 /** `ready` comes in the next turn: what must stand before it is set up in the turn of this call. */
 export function createChromiumShell(options: HostOptions): Shell {
   const switches = createSwitches(process.argv);
-  const { facts, paths, setName, setUserData } = createFacts(options, switches);
+  const { facts, paths, setName, setUserData } = createFacts(
+    options,
+    switches.value("user-data-dir"),
+  );
   const { env } = process;
   const language = () => panelLanguage(switches.value("lang") ?? macLocale(facts));
   const storage = createSecureStorage({
@@ -43,7 +46,7 @@ export function createChromiumShell(options: HostOptions): Shell {
   const { pages } = windows;
   outliveFaults(() => windows.windows().length > 0);
   const panels = createPanels(pages);
-  const pictures = createPictures({ pages });
+  const pictures = createPictures(pages.openWorkPage);
 
   return {
     facts,

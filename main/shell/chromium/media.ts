@@ -4,11 +4,9 @@
  * players may seek and stream as on any web server.
  */
 import type { IncomingMessage, ServerResponse } from "node:http";
-import { Readable } from "node:stream";
-import { pipeline } from "node:stream/promises";
-import type { ReadableStream } from "node:stream/web";
+import { MEDIA_POLICY } from "../contentPolicy.ts";
 import type { MediaScheme } from "../types.ts";
-import { drawSecret, isSecret, ORIGIN, refuse, type Server } from "./server.ts";
+import { drawSecret, isSecret, ORIGIN, pass, refuse, type Server } from "./server.ts";
 
 export interface Media extends MediaScheme {
   /** The registered schemes, as "tarn:". */
@@ -36,13 +34,8 @@ export function createMedia(
     const given = await answer(
       new Request(url, { headers: range ? { Range: range } : {}, signal: gone.signal }),
     );
-    response.writeHead(given.status, {
-      ...Object.fromEntries(given.headers),
-      // A picture of the open folder may be a document with scripts in it (SVG).
-      "Content-Security-Policy": "sandbox; default-src 'none'; style-src 'unsafe-inline'",
-    });
-    if (!given.body) return void response.end();
-    await pipeline(Readable.fromWeb(given.body as ReadableStream), response);
+    given.headers.set("Content-Security-Policy", MEDIA_POLICY);
+    await pass(given, response);
   }
 
   server.route("media", (request, response, rest) => {

@@ -3,6 +3,7 @@
  * its share of the shell's interface and names in its argument's type what it needs; index.ts joins
  * them.
  */
+import type { WorkPage } from "../pictures.ts";
 import type { ShellWindow } from "../types.ts";
 import type { Session } from "./pipe.ts";
 
@@ -40,14 +41,6 @@ export interface Pages {
   /** Null once the window is closed. */
   pageOf(window: ShellWindow): Page | null;
   openPanel(options: PanelOptions): Promise<Panel>;
-  /**
-   * A page in a session of its own that lives in memory and is never shown, on an empty document
-   * of the host's own server. `close()` drops it with everything it held.
-   */
-  openIsolated(): Promise<{ readonly session: Session; close(): void }>;
-  /**
-   * Lends bytes to the page of a session for as long as `use` runs: the address that answers
-   * them holds a secret of its own.
-   */
-  lend<T>(bytes: Uint8Array, mediaType: string, use: (url: string) => Promise<T>): Promise<T>;
+  /** On an empty document of the host's own server, in a session that lives in memory. */
+  openWorkPage(): Promise<WorkPage>;
 }

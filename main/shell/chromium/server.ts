@@ -6,7 +6,9 @@
 import { randomBytes, timingSafeEqual } from "node:crypto";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
-import type { Duplex } from "node:stream";
+import { type Duplex, Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+import type { ReadableStream } from "node:stream/web";
 
 /** Takes the requests of one path, given what follows it in the address. */
 export type Route = (request: IncomingMessage, response: ServerResponse, rest: string) => void;
@@ -70,6 +72,13 @@ export function createLoopbackServer(): Server {
       });
     },
   };
+}
+
+/** Passes an answer on to the page, as it comes. */
+export async function pass(given: Response, response: ServerResponse): Promise<void> {
+  response.writeHead(given.status, Object.fromEntries(given.headers));
+  if (given.body) await pipeline(Readable.fromWeb(given.body as ReadableStream), response);
+  else response.end();
 }
 
 export function refuse(response: ServerResponse, status: 403 | 404 | 405 | 500): void {

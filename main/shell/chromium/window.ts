@@ -195,14 +195,7 @@ export function openWindow(
     isLoading: () => loading,
     async evaluate(expression) {
       if (loading) await nextLoad();
-      const { result, exceptionDetails } = await session.send("Runtime.evaluate", {
-        expression,
-        awaitPromise: true,
-        returnByValue: true,
-        userGesture: true,
-      });
-      if (!exceptionDetails) return result.value;
-      throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+      return evaluate(session, expression);
     },
     send(channel, payload) {
       if (!destroyed) line.send(channel, payload);
@@ -218,6 +211,18 @@ export function openWindow(
     window.destroy();
   });
   return { page, prepared };
+}
+
+/** Runs an expression in a page; a promise is awaited, a throw rejects. */
+export async function evaluate(session: Session, expression: string) {
+  const { result, exceptionDetails } = await session.send("Runtime.evaluate", {
+    expression,
+    awaitPromise: true,
+    returnByValue: true,
+    userGesture: true,
+  });
+  if (!exceptionDetails) return result.value;
+  throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
 }
 
 /** The path of a file that the page holds under a name for the length of this question. */

@@ -1,17 +1,17 @@
 /** The windows of this host, and what its features may do with them. */
 import { readFileSync } from "node:fs";
 import { html } from "../../html.ts";
+import { pageAnswers } from "../pageFiles.ts";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
 import { setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
 import type { Browser } from "./browser.ts";
 import type { Media } from "./media.ts";
 import type { Page, Pages, PanelOptions } from "./page.ts";
-import { servePage } from "./pageFiles.ts";
 import type { Session } from "./pipe.ts";
 import { type Allow, guardRequests } from "./requests.ts";
-import { drawSecret, ORIGIN, refuse, type Server } from "./server.ts";
-import { openWindow } from "./window.ts";
+import { drawSecret, ORIGIN, pass, refuse, type Server } from "./server.ts";
+import { evaluate, openWindow } from "./window.ts";
 
 export interface WindowsDeps {
   readonly browser: Browser;
@@ -58,7 +58,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
     },
 
     open(options) {
-      const serve = servePage(options.page, media.schemes());
+      const answer = pageAnswers(options.page, media.schemes());
       const index = `${ORIGIN}/`;
       const { page, prepared } = openWindow(options, {
         browser,
@@ -78,9 +78,12 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       });
       // Answered once the bridge and the guards are in place: an empty page first, and then the index,
       // would be two pages to load.
-      server.route("", async (request, response, path) => {
-        await prepared;
-        serve(request, response, path);
+      server.route("", (request, response, path) => {
+        if (request.method !== "GET") return refuse(response, 405);
+        prepared
+          .then(() => answer(path, request.headers.accept ?? "*/*"))
+          .then((given) => pass(given, response))
+          .catch(() => response.destroy());
       });
       pages.set(page.window, page);
       return page.window;
@@ -109,22 +112,23 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
         };
       },
 
-      async openIsolated() {
+      async openWorkPage() {
         const { session, close } = await browser.openIsolated();
         const index = `${ORIGIN}/empty/`;
         await guard(session, index, "other");
         await session.send("Page.navigate", { url: index });
-        return { session, close };
-      },
-
-      async lend(bytes, mediaType, use) {
-        const name = drawSecret();
-        lent.set(name, { bytes, mediaType });
-        try {
-          return await use(`${ORIGIN}/lent/${name}`);
-        } finally {
-          lent.delete(name);
-        }
+        return {
+          close,
+          async run(expression, bytes, mediaType) {
+            const name = drawSecret();
+            lent.set(name, { bytes, mediaType });
+            try {
+              return await evaluate(session, expression(`${ORIGIN}/lent/${name}`));
+            } finally {
+              lent.delete(name);
+            }
+          },
+        };
       },
     },
   };

@@ -2,7 +2,7 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { release } from "node:os";
-import type { Facts } from "../types.ts";
+import type { Facts } from "./types.ts";
 
 export type Machine = Pick<
   Facts,

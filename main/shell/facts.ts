@@ -2,16 +2,24 @@
 import { readFileSync } from "node:fs";
 import { arch, cpus, homedir, release, tmpdir, totalmem } from "node:os";
 import { isAbsolute, join } from "node:path";
-import type { Application, Facts, Paths } from "../types.ts";
-import type { HostOptions, Switches } from "./host.ts";
 import { linux, type Machine, mac, readText, userFolder } from "./machine.ts";
+import type { Application, Facts, Paths } from "./types.ts";
+
+/** What the program that starts a host knows of itself. */
+export interface ProgramFacts {
+  /** The folder that holds package.json, whose version is the application's. */
+  readonly appPath: string;
+  readonly resourcesPath: string;
+  readonly packaged: boolean;
+}
 
 export interface FactsHost extends Pick<Application, "setName" | "setUserData"> {
   readonly facts: Facts;
   readonly paths: Paths;
 }
 
-export function createFacts(host: HostOptions, switches: Switches): FactsHost {
+/** `profile` is the folder that the command line names, if any. */
+export function createFacts(program: ProgramFacts, profile: string | null): FactsHost {
   const home = homedir();
   const platform = process.platform === "darwin" ? "darwin" : "linux";
   const machine: Machine = platform === "darwin" ? mac() : linux(process.env);
@@ -19,12 +27,12 @@ export function createFacts(host: HostOptions, switches: Switches): FactsHost {
   const config = isAbsolute(configured) ? configured : join(home, ".config");
   const appData = platform === "darwin" ? join(home, "Library/Application Support") : config;
   const { productName, version } = JSON.parse(
-    readFileSync(join(host.appPath, "package.json"), "utf8"),
+    readFileSync(join(program.appPath, "package.json"), "utf8"),
   );
   const folders = platform === "linux" ? readText(join(config, "user-dirs.dirs")) : "";
 
   let name: string = productName;
-  let userData: string | null = switches.value("user-data-dir");
+  let userData = profile;
 
   return {
     setName(next) {
@@ -39,7 +47,7 @@ export function createFacts(host: HostOptions, switches: Switches): FactsHost {
       },
       ...machine,
       platform,
-      packaged: host.packaged,
+      packaged: program.packaged,
       version,
       arch: arch(),
       kernelRelease: release(),
@@ -58,8 +66,8 @@ export function createFacts(host: HostOptions, switches: Switches): FactsHost {
         userFolder(folders, "VIDEOS", home) ??
         join(home, platform === "darwin" ? "Movies" : "Videos"),
       temp: tmpdir(),
-      appPath: host.appPath,
-      resourcesPath: host.resourcesPath,
+      appPath: program.appPath,
+      resourcesPath: program.resourcesPath,
       executable: process.execPath,
     },
   };

@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import type { JpegOptions } from "../../types.ts";
+import type { JpegOptions } from "../types.ts";
 
 const PATIENCE_MS = 20_000;
 /** The second that the frame is chosen from: the first frame of all is often black. */

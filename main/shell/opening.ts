@@ -2,7 +2,7 @@
 import { spawn } from "node:child_process";
 import { stat } from "node:fs/promises";
 import { dirname, isAbsolute } from "node:path";
-import type { Application, Facts } from "../types.ts";
+import type { Application, Facts } from "./types.ts";
 
 /** Some desktops' opener lives as long as the browser it started: by then it has opened. */
 const OPENED_MS = 3000;

@@ -1,5 +1,5 @@
 import { crc32, deflateSync } from "node:zlib";
-import type { PictureSize } from "../../types.ts";
+import type { PictureSize } from "../types.ts";
 
 const SIGNATURE = Buffer.from("\x89PNG\r\n\x1a\n", "latin1");
 const DEPTH = 8;

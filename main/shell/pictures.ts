@@ -1,15 +1,22 @@
-/** Pictures read and made smaller by the browser's own decoders, and frames of films by ffmpeg. */
+/** Pictures read and made smaller by the web view's own decoders, and frames of films by ffmpeg. */
 import { readFile } from "node:fs/promises";
 import { setTimeout as sleep } from "node:timers/promises";
-import type { Pictures } from "../types.ts";
-import type { Pages } from "./page.ts";
 import { frameOf } from "./pictures/frame.ts";
 import { type Decoded, type JpegBounds, pictureProgram } from "./pictures/pictureProgram.ts";
 import { encodePng } from "./pictures/png.ts";
+import type { Pictures } from "./types.ts";
+
+/** A page that is never shown, in a session of its own that sees and keeps nothing. */
+export interface WorkPage {
+  /** Runs an expression that reads the bytes at an address which answers them for so long; a throw rejects. */
+  run(expression: (url: string) => string, bytes: Uint8Array, mediaType: string): Promise<Decoded>;
+  /** Drops the page with everything it held, and what still runs there. */
+  close(): void;
+}
 
 const DECODE_MS = 20_000;
 
-export function createPictures({ pages }: { readonly pages: Pages }): Pictures {
+export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures {
   /** Null for whatever does not decode in time; the page that tried is gone in every case. */
   async function decode(
     bytes: Uint8Array,
@@ -17,23 +24,17 @@ export function createPictures({ pages }: { readonly pages: Pages }): Pictures {
     bounds: JpegBounds | null,
   ): Promise<Decoded | null> {
     if (bytes.length === 0) return null;
-    const page = await pages.openIsolated().catch(() => null);
+    const page = await openWorkPage().catch(() => null);
     if (!page) return null;
-    const { session, close } = page;
+    const program = (url: string) =>
+      `(${pictureProgram})(globalThis, ${JSON.stringify(url)}, ${JSON.stringify(bounds)})`;
     try {
-      return await pages.lend(bytes, mediaType, async (url) => {
-        const answer = session.send("Runtime.evaluate", {
-          expression: `(${pictureProgram})(globalThis, ${JSON.stringify(url)}, ${JSON.stringify(bounds)})`,
-          awaitPromise: true,
-          returnByValue: true,
-        });
-        const decoded = await Promise.race([answer, sleep(DECODE_MS, null, { ref: false })]);
-        return decoded && !decoded.exceptionDetails ? decoded.result.value : null;
-      });
+      const decoded = page.run(program, bytes, mediaType);
+      return await Promise.race([decoded, sleep(DECODE_MS, null, { ref: false })]);
     } catch {
       return null;
     } finally {
-      close();
+      page.close();
     }
   }
 

@@ -1,4 +1,4 @@
-import type { PictureSize } from "../../types.ts";
+import type { PictureSize } from "../types.ts";
 
 /** The little of the DOM that works on pictures. */
 interface Bitmap extends PictureSize {
