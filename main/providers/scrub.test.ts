@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { errorText, scrub } from "./scrub.ts";
+import { withoutKey } from "./withoutKey.ts";
 
 test.each([
   ["key sk-or-v1-0123456789abcdef.", "key sk-or-v1-…."],
@@ -31,4 +32,11 @@ test.each([
   [{ error: "x".repeat(600) }, "x".repeat(500 - "Maker 400: ".length)],
 ])("the words of %j", (answer, words) => {
   expect(errorText("Maker", 400, answer)).toBe(`Maker 400: ${words}`);
+});
+
+test("a key is hidden also where a long answer was cut within it", () => {
+  const key = "a1b2c3d4-e5f6-4a7b-8c9d-0e1f2a3b4c5d";
+  const quoting = { error: `${"x".repeat(460)} ${key}` };
+  const words = `${errorText("Maker", 400, quoting)} — check the account.`;
+  expect(withoutKey(words, key)).toMatch(/x … — check the account\.$/);
 });

@@ -1,7 +1,17 @@
 /** A service may repeat the key that it is given, and what it says is shown, stored and shared. */
 
-export const withoutKey = (words: string, key: string): string =>
-  key === "" ? words : words.replaceAll(key, "…");
+/** So much of a key is no word of anything else. */
+const TELLING = 16;
+
+/** Long answers are cut, which may leave only the beginning of the key. */
+export function withoutKey(words: string, key: string): string {
+  if (key === "") return words;
+  let hidden = words.replaceAll(key, "…");
+  for (let length = key.length - 1; length >= TELLING; length--) {
+    hidden = hidden.replaceAll(key.slice(0, length), "…");
+  }
+  return hidden;
+}
 
 /** A call that is made with a key. Its failure is the call's own, without the key in its words. */
 export async function callWith<Answer>(key: string, call: () => Promise<Answer>): Promise<Answer> {

@@ -171,6 +171,15 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
   },
 );
 
+test("of a batch of lines ElevenLabs is sent four at once, for it refuses more", async () => {
+  const it = deskAt(mock.origin);
+  const takes = Array.from({ length: 6 }, () =>
+    generate(it, ["elevenlabs", "speech", "eleven_v3"]),
+  );
+  expect(takes.filter(({ phase }) => phase === "sending")).toHaveLength(4);
+  for (const take of takes) expect((await it.end(take))?.status).toBe("succeeded");
+});
+
 test("a key that its service repeats comes into no record", async () => {
   const quoting: Turn = { status: 400, body: { error: { message: `${KEY} may not do this` } } };
   const it = deskAt(mock.origin);

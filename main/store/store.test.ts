@@ -5,6 +5,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   symlinkSync,
   writeFileSync,
@@ -14,6 +15,7 @@ import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Channel, JournalEntry, Production } from "../../shared/records.ts";
 import { take } from "../../shared/takes/takes.fixture.ts";
+import { draft } from "./desk.fixture.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
 import { UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
@@ -208,6 +210,20 @@ test("a take record that does not read is never written over", () => {
   expect(() => store.saveGeneration(take({ id: "gen_1" }))).toThrow(UnreadableRecord);
   expect(readFileSync(join(root, "generations/gen_1.json"), "utf8")).toBe("{");
   expect([store.generation("gen_1"), store.hasGeneration("gen_1")]).toEqual([null, true]);
+});
+
+test("a folder that was renamed meanwhile is not made anew where it was", () => {
+  const renamed = `${root}-renamed`;
+  renameSync(root, renamed);
+  const writes = [
+    () => store.saveGeneration(take({ id: "gen_1" })),
+    () => store.saveDraft(draft("run_1", "show")),
+    () => store.appendJournal(line),
+    () => store.keepMedia(Buffer.from("png"), "quay", ".png", "own"),
+  ];
+  for (const write of writes) expect(write).toThrow(`no longer at ${root}`);
+  expect(existsSync(root)).toBe(false);
+  renameSync(renamed, root);
 });
 
 test("an unfinished journal line does not swallow the next one", () => {
