@@ -208,6 +208,15 @@ test.each<[what: string, key: string, reading: unknown, reads: number]>([
   ]);
 });
 
+test("a writer's last price stays where it can't be read again", async () => {
+  const text = [textModel(alias, { aliasOf: "maker/new", pricedBy: "list" })];
+  const old = { rates, readAt: hoursAgo(13), of: "maker/new" };
+  const desk = createCatalog(profile({ ...kept, text }, { [alias]: old }).folder, {}, changed);
+  vi.mocked(readTextProviders).mockRejectedValueOnce(new Error("down"));
+  await desk.readPrices([alias]);
+  expect(priceOf(desk.get(), alias)).toEqual(rates);
+});
+
 test("twenty writers are read eight at a time, none of them twice", async () => {
   const waiting: (() => void)[] = [];
   vi.mocked(readTextProviders).mockImplementation(
