@@ -130,6 +130,7 @@ test("an episode whose file was renamed is edited, and has its name back", () =>
   const desk = openDesk(root);
   const answer = send(desk, CHANGES.editShowShot);
   expect(readdirSync(join(root, "productions"))).toEqual(["prod_one.json"]);
+  expect(desk.store.state()).toMatchObject({ productions: [{ id: "prod_one" }], problems: [] });
   if (answer.ok && answer.inverse) send(desk, answer.inverse);
   expect(records()).toEqual(before);
 });

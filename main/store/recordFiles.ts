@@ -30,6 +30,12 @@ export function removeFile(file: string): void {
   wrote(file);
 }
 
+export function renameFile(from: string, to: string): void {
+  renameSync(from, to);
+  wrote(from);
+  wrote(to);
+}
+
 /**
  * Writes beside the file and moves the content over it: a reader sees the earlier content or the new one, and so does
  * the next start after a power cut.

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, renameSync } from "node:fs";
+import { existsSync, mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { LikenessRecord } from "../../shared/folder.ts";
 import type {
@@ -38,6 +38,7 @@ import {
   now,
   recordText,
   removeFile,
+  renameFile,
   replaceFile,
   syncFolderLater,
   writeJsonRecord,
@@ -116,7 +117,7 @@ export class ProjectStore extends ProjectFolder {
 
   private restoreName(file: string): void {
     const place = this.placeOf(file);
-    if (place !== file) renameSync(this.p(place), this.p(file));
+    if (place !== file) renameFile(this.p(place), this.p(file));
   }
 
   private remove(file: string): void {
