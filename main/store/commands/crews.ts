@@ -18,16 +18,10 @@ import {
   type Commands,
   refuse,
 } from "./command.ts";
-import { requireProduction, requireShow } from "./lookUps.ts";
+import { refuseUnreadableEpisodes, requireProduction, requireShow } from "./lookUps.ts";
 import { putProduction, putShow } from "./putRecords.ts";
 
 /** The changes of the crew that a show, or one of its episodes, is written and filmed with. */
-
-/** An episode that does not read may be one that the crew was written with. */
-function refuseUnreadableEpisodes(state: CommandState): void {
-  const file = state.unreadable().find((one) => one.startsWith("productions/"));
-  if (file !== undefined) refuse({ code: "unreadable", file });
-}
 
 /** The show, when its crew and episodes are still those that the creator's panel had read. */
 function showAsRead(state: CommandState, { expect, from }: CrewRead): Show {

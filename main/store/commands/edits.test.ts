@@ -219,6 +219,8 @@ describe("a crew change", () => {
     expect(() => folder.run(commandFor(change), { ...change, crew: "studio" })).toThrow(
       "crew_of_another_format",
     );
+    // What a sync tool left beside an episode is none that the crew was written with.
+    folder.files.set("productions/prod_one 2.json", "{");
     folder.run(commandFor(change), change);
     expect(showOf(folder).crew?.id).toBe("webisode");
     folder.files.set(productionFile("prod_two"), "{");

@@ -7,7 +7,7 @@ import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
 import { carried, carriedOver, shotsRead, withAdded } from "./carried.ts";
 import { changed } from "./changed.ts";
 import { type Command, type CommandContext, type CommandState, refuse } from "./command.ts";
-import { requireProduction, requireShow } from "./lookUps.ts";
+import { refuseUnreadableEpisodes, requireProduction, requireShow } from "./lookUps.ts";
 import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
 import { putCharacter, putProduction, replaceShot } from "./putRecords.ts";
 
@@ -27,15 +27,12 @@ const crewKept = (show: Show, production: Production | undefined, sent: Crew | u
   return crew && { crew };
 };
 
-/** Not what a sync tool left beside an episode: that bears no id for its name. */
-const EPISODE_FILE = /^productions\/[a-z]+_[a-z0-9]+\.json$/i;
-
 /** The production of that number. One that does not read may be it: writing it anew would pay for it twice. */
 export function episodeNumbered(state: CommandState, n: number): Production | undefined {
   const known = state.productions().find(({ episode }) => episode === n);
   if (known) return requireProduction(state, known.id);
-  const file = state.unreadable().find((one) => EPISODE_FILE.test(one));
-  return file === undefined ? undefined : refuse({ code: "unreadable", file });
+  refuseUnreadableEpisodes(state);
+  return undefined;
 }
 
 function ideaOf({ format, plan }: Show, n: number): string {

@@ -40,6 +40,15 @@ export function requireShow(state: CommandState): Show {
 export const requireProduction = (state: CommandState, id: string): Production =>
   withLists(required(id, productionFile(id), (one) => state.production(one)));
 
+/** Not what a sync tool left beside an episode: that bears no id for its name. */
+const EPISODE_FILE = /^productions\/[a-z]+_[a-z0-9]+\.json$/i;
+
+/** For changes that rest on every episode: one that does not read may be the one that counts. */
+export function refuseUnreadableEpisodes(state: CommandState): void {
+  const file = state.unreadable().find((one) => EPISODE_FILE.test(one));
+  if (file !== undefined) refuse({ code: "unreadable", file });
+}
+
 export function requireCharacter(state: CommandState, id: string): Character {
   const file = characterFile(id);
   const character = required(id, file, (one) => state.character(one));
