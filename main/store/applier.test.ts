@@ -123,14 +123,19 @@ test.each<[string, WindowIntent]>([
   },
 );
 
-test("an episode whose file was renamed is edited, and has its name back", () => {
+test.each([
+  ["an episode", "productions/prod_one.json", CHANGES.editShowShot],
+  ["a character", "characters/char_tom.json", CHANGES.editCast],
+])("%s whose file was renamed is edited, and has its name back", (_, file, edit) => {
   writeFolder(root, series());
   const before = records();
-  renameSync(join(root, "productions/prod_one.json"), join(root, "productions/The Bell.json"));
+  const folder = join(root, file, "..");
+  const names = readdirSync(folder);
+  renameSync(join(root, file), join(folder, "Renamed.json"));
   const desk = openDesk(root);
-  const answer = send(desk, CHANGES.editShowShot);
-  expect(readdirSync(join(root, "productions"))).toEqual(["prod_one.json"]);
-  expect(desk.store.state()).toMatchObject({ productions: [{ id: "prod_one" }], problems: [] });
+  const answer = send(desk, edit);
+  expect(readdirSync(folder)).toEqual(names);
+  expect(desk.store.state().problems).toEqual([]);
   if (answer.ok && answer.inverse) send(desk, answer.inverse);
   expect(records()).toEqual(before);
 });

@@ -44,7 +44,8 @@ import { byTime, memo, newestFirst, otherVersions, type Records, readAll } from 
 import { createRecordReader, type FileReading } from "./recordReader.ts";
 import { inside } from "./within.ts";
 
-const EPISODE = /^productions\/([^/]+)\.json$/;
+/** The records that a person may look for by a name of their own. */
+const NAMED_BY_ID = /^(productions|characters)\/([^/]+)\.json$/;
 
 const productionProblem: Check = (record) => {
   try {
@@ -192,12 +193,12 @@ export class ProjectFolder {
 
   /* One record */
 
-  /** Where the record lies. An episode whose file somebody renamed is found by its id. */
+  /** Where the record lies. An episode or a character whose file somebody renamed is found by its id. */
   protected placeOf(file: string): string {
-    const id = EPISODE.exec(file)?.[1];
-    if (id === undefined || existsSync(this.p(file))) return file;
+    const [, folder, id] = NAMED_BY_ID.exec(file) ?? [];
+    if (folder === undefined || existsSync(this.p(file))) return file;
     const renamed = this.reader
-      .folder("productions")
+      .folder(folder)
       .find((one) => "value" in one && isRecord(one.value) && one.value.id === id);
     return renamed?.file ?? file;
   }
