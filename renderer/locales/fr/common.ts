@@ -150,12 +150,12 @@ export const common = {
       "Mivo n’a pas pu écrire votre réponse (disque plein\u202f?)\u00a0: rien n’a changé, et aucun chiffre ne part tant qu’il ne le peut pas. Faites de la place, puis réessayez.",
     disk_full:
       "Le disque est plein\u00a0: rien n’a été enregistré. Faites-y de la place, puis réessayez.",
-    unknown: "Mivo n’a pas pu faire ceci ({{code}}).",
+    unknown: "Mivo n’a pas pu le faire ({{code}}).",
   },
   account: {
     answerHidden: "La réponse du fournisseur {{provider}} est masquée avec les détails du compte.",
     balanceHidden:
-      "Il ne reste pas assez sur votre compte ou votre clé pour ceci (détails masqués). Rien n’a été envoyé.",
+      "Il ne reste pas assez sur votre compte ou votre clé pour cette demande (détails masqués). Rien n’a été envoyé.",
   },
   toast: {
     tellUs: "Le signaler",

@@ -15,7 +15,7 @@ describe("with account details hidden", () => {
     ["OpenRouter: could not reach the service. Key sk-1", ANSWER_HIDDEN("OpenRouter")],
     ["OpenRouter has $3.20 left (read at 14:05): not enough for this.", BALANCE_HIDDEN],
     [
-      "Il reste 3,20 $ sur votre compte OpenRouter (lu à 14:05) : pas assez pour ceci.",
+      "Il reste 3,20 $ sur votre compte OpenRouter (lu à 14:05) : ce n’est pas assez pour cette demande.",
       BALANCE_HIDDEN,
     ],
   ])("“%s” is not shown", (text, words) => {
