@@ -33,7 +33,7 @@ export function FilmModelMenu({
   const words = isMixed
     ? mixWords(t, "", mix, named)
     : t("episode:film.model", { model: named(current) });
-  if (!writable || candidates.length < 2) return <span className="filmModelMenu">{words}</span>;
+  if (!writable || candidates.length < 2) return <p className="filmModelMenu">{words}</p>;
 
   const isCrews = (key: string): boolean => !mix && crew.saved && key === crew.models.video;
   const offered: Offered[] = candidates.map(({ key }) => ({
@@ -65,7 +65,6 @@ export function FilmModelMenu({
     <MenuPress
       look="quiet"
       className="filmModelMenu"
-      title={words}
       menu={t("episode:film.modelMenu")}
       items={(close) => (
         <fieldset
@@ -89,7 +88,7 @@ export function FilmModelMenu({
         </fieldset>
       )}
     >
-      <span>{words}</span>
+      {words}
     </MenuPress>
   );
 }

@@ -1,8 +1,9 @@
 import type { Shot, Take } from "../../../shared/records.ts";
+import { takeOf } from "../../../shared/takes/landed.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { needsRead } from "../../takes/requests/clips.ts";
-import { type FinishedTake, slotKeyOf, slotView } from "../../takes/slots.ts";
+import { type FinishedTake, isFinished, slotKeyOf, slotView } from "../../takes/slots.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { type FilmFailure, lastFailure } from "./failure.ts";
 
@@ -66,13 +67,12 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
     ({ links }) => links?.productionId === place.productionId && links.shotId === place.shotId,
   );
   const records = { state: { ...state, generations: takes } };
-  const pictures = slotView(records, { kind: "picture", ...place });
   const clips = slotView(records, { kind: "clip", ...place });
   const item = work?.film.find(({ key }) => key === slotKeyOf({ kind: "clip", ...place }));
 
   const { running } = clips;
-  const picture = pictures.takes.find(pictures.held);
-  const chosen = clips.takes.find(clips.held);
+  const picture = finishedIn(state.generations, shot.picture);
+  const chosen = finishedIn(state.generations, shot.selectedTake);
   const lost = running ? undefined : clips.lost;
   const failure = running ? undefined : lastFailure(takes.filter(({ kind }) => kind === "video"));
   const unvoiced = ctx !== undefined && needsRead(ctx, production, state.generations, shot.id);
@@ -89,6 +89,12 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
       unvoiced,
     }),
   };
+}
+
+/** The take that a shot names, which may have been made for another one. */
+function finishedIn(takes: readonly Take[], id: string | undefined): FinishedTake | undefined {
+  const take = takeOf(takes, id);
+  return take && isFinished(take) ? take : undefined;
 }
 
 /** No clip is being made and yet the item waits, though not for another voice. */
