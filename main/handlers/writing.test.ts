@@ -38,6 +38,18 @@ test.each<[code: string, words: string, Press]>([
     "productions/prod_x.json cannot be read",
     { since: ({ store }) => writeFileSync(join(store.root, "productions", "prod_x.json"), "{") },
   ],
+  ...[SECOND, NOTE, { what: "show" } as const].map((ask): [string, string, Press] => [
+    "refused",
+    "mivo.json cannot be read",
+    {
+      ask,
+      since({ store }) {
+        const file = store.file();
+        const text = JSON.stringify({ ...file, show: { ...file.show, plan: { one: "A boat" } } });
+        writeFileSync(join(store.root, "mivo.json"), text);
+      },
+    },
+  ]),
   ["refused", "This task does not fit", { ask: { ...NOTE, note: "x".repeat(4e6) } }],
 ])("a writing that is %s sends, writes and reserves nothing: %s", async (code, words, refusal) => {
   const desk = await openShow();

@@ -4,6 +4,7 @@ import { mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswer
 import { UnreadableShow } from "../agent/landing.ts";
 import { storeReader } from "../store/applier.ts";
 import { episodeNumbered } from "../store/commands/landEpisode.ts";
+import { requireShow } from "../store/commands/lookUps.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
@@ -17,8 +18,12 @@ const SLACK_USD = 0.005;
 
 /** Whether the step was written. Fails, in the creator's words, where an episode that doesn't read may be it. */
 function isWritten(store: ProjectStore, step: WrittenStep): boolean {
-  if (step.what === "show") return (store.file().show?.plan ?? []).length > 0;
-  return inWords(() => episodeNumbered(storeReader(store), step.n) !== undefined);
+  const state = storeReader(store);
+  return inWords(() =>
+    step.what === "show"
+      ? requireShow(state).plan.length > 0
+      : episodeNumbered(state, step.n) !== undefined,
+  );
 }
 
 const refused = (message: string) => ({ ok: false, code: "refused", message }) as const;
@@ -47,6 +52,8 @@ export function createWriting(deps: WritingDeps, { press, writingIn }: Presses) 
         const quote = await deps.quoteWriting(task);
         const usd = priceWithin(quote.usd, shownUsd, shownUsd + SLACK_USD);
         if (basis !== quote.basis) throw new Error(tm("errors.crewChanged"));
+        // A show that does not read would not take the answer.
+        inWords(() => requireShow(storeReader(store)));
         refuseWritten(store, ask);
         applier.stillWrites(store);
         return deps.run({ task, modelKey: quote.model, usd, basis });

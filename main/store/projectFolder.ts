@@ -56,10 +56,13 @@ const productionProblem: Check = (record) => {
   }
 };
 
-/* What a person's edit left out of a record reads as empty: nobody who is told of the folder has to ask for it. */
+/*
+ * What a person's edit left out of a record, and what should be a list and is none, reads as empty: nobody who is told
+ * of the folder has to ask for it. The file keeps it, for a change of such a record is refused.
+ */
 
-const filled = <T extends object>(list: T[], blank: Partial<T>): T[] =>
-  Array.isArray(list) ? list.map((one) => ({ ...blank, ...one })) : list;
+const filled = <T extends object>(list: T[] | undefined, blank: Partial<T>): T[] =>
+  Array.isArray(list) ? list.map((one) => ({ ...blank, ...one })) : [];
 
 const wholeProductions = (productions: Production[]): Production[] =>
   filled(productions.map(withLists), { title: "", logline: "" });
@@ -72,8 +75,8 @@ const wholeShow = (show: Show): Show => ({
   title: show.title ?? "",
   logline: show.logline ?? "",
   idea: show.idea ?? "",
-  plan: filled(show.plan ?? [], { title: "", summary: "" }),
-  places: filled(show.places ?? [], { name: "", look: "" }),
+  plan: filled(show.plan, { title: "", summary: "" }),
+  places: filled(show.places, { name: "", look: "" }),
 });
 
 /** A project folder as it reads now. Nothing here writes it. */

@@ -128,6 +128,11 @@ test("what an edit by hand left out of a record reads as empty", () => {
   ]);
 });
 
+test("a plan and places that are no lists read as empty", () => {
+  write("mivo.json", '{"id":"prj_1","show":{"format":"vertical","plan":"One boat","places":{}}}');
+  expect(store.state().file.show).toMatchObject({ plan: [], places: [] });
+});
+
 test("a damaged project file does not give way to the former one", () => {
   write("plumbrook.json", '{"id":"prj_old"}');
   write("mivo.json", "{");
