@@ -12,6 +12,7 @@ import type {
   JournalEntry,
   Production,
   ProjectFile,
+  Shot,
   Show,
   Take,
 } from "../../shared/records.ts";
@@ -64,8 +65,23 @@ const productionProblem: Check = (record) => {
 const filled = <T extends object>(list: T[] | undefined, blank: Partial<T>): T[] =>
   Array.isArray(list) ? list.map((one) => ({ ...blank, ...one })) : [];
 
+const NO_BRIEF = { audience: "", centralPoint: "", tone: "", format: "", lengthSec: 0 };
+
+const wholeShot = (shot: Shot): Shot => ({
+  ...shot,
+  description: shot.description ?? "",
+  camera: shot.camera ?? "",
+  durationSec: Number.isFinite(shot.durationSec) ? shot.durationSec : 0,
+});
+
 const wholeProductions = (productions: Production[]): Production[] =>
-  filled(productions.map(withLists), { title: "", logline: "" });
+  filled(productions.map(withLists), { title: "", logline: "", brief: NO_BRIEF }).map((one) => ({
+    ...one,
+    sequences: filled(one.sequences, { title: "", summary: "" }).map((sequence) => ({
+      ...sequence,
+      shots: sequence.shots.map(wholeShot),
+    })),
+  }));
 
 const wholeCharacters = (characters: Character[]): Character[] =>
   filled(characters, { name: "", role: "", look: "", personality: "" });

@@ -118,13 +118,14 @@ test("what an edit by hand left out of a record reads as empty", () => {
   write("productions/prod_1.json", '{"id":"prod_1","episode":1}');
   write("productions/prod_2.json", '{"id":"prod_2","sequences":[{"shots":[{"id":"shot_1"}]},{}]}');
   const { file, characters, productions, problems } = store.state();
+  const shot = { takes: [], characters: [], description: "", camera: "", durationSec: 0 };
   expect(problems).toEqual([]);
   expect(file.show).toMatchObject({ title: "", logline: "", idea: "", places: [] });
   expect(file.show?.plan).toEqual([{ n: 1, title: "", summary: "" }]);
   expect(characters).toMatchObject([{ id: "char_1", name: "", role: "" }]);
   expect(productions).toMatchObject([
-    { id: "prod_1", title: "", logline: "", sequences: [] },
-    { id: "prod_2", sequences: [{ shots: [{ takes: [], characters: [] }] }, { shots: [] }] },
+    { id: "prod_1", title: "", logline: "", brief: { lengthSec: 0 }, sequences: [] },
+    { id: "prod_2", sequences: [{ title: "", shots: [shot] }, { shots: [] }] },
   ]);
 });
 
