@@ -2,9 +2,11 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { BatchSlot } from "../../../shared/bridge.ts";
 import type { ProviderInfo } from "../../../shared/connections.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import type { Answers } from "../../app/bridge.fixture.ts";
 import { change } from "../../app/changeLine.ts";
+import { clearReplacement, replacementsKey } from "../../takes/replacements.ts";
 import { catalog, landed } from "../../takes/takes.fixture.ts";
-import { dataNow, episodeView, now, openEpisode, push, shot } from "./episode.fixture.ts";
+import { dataNow, episodeView, ID, now, openEpisode, push, shot } from "./episode.fixture.ts";
 import { type SendOptions, sendTakes } from "./sender.ts";
 
 const toast = vi.fn();
@@ -16,6 +18,8 @@ const sendWith = (members: { catalog?: typeof catalog; providers?: ProviderInfo[
 const refused = (requests: TakeRequest[]) => ({
   slots: requests.map(({ modelKey }): BatchSlot => ({ modelKey, refused: "Not this." })),
 });
+const accepted = (requests: TakeRequest[]) =>
+  requests.map(({ modelKey }): BatchSlot => ({ modelKey, take: landed("gen_new") }));
 const view = () => episodeView([shot("shot_1"), shot("shot_2")]);
 
 beforeEach(() => {
@@ -40,6 +44,23 @@ test("what main refused can be sent again at once", async () => {
     throw new Error("The line is down.");
   };
   expect(await send()).toBe(false);
+  expect(asked("generateMany")).toHaveLength(2);
+});
+
+test("of a press that main refused in part, only the rest can be sent again, and only what went replaces", async () => {
+  const drawn = ["shot_1", "shot_2"].map((id) => shot(id, { picture: `gen_${id}` }));
+  const inPart: Answers["generateMany"] = ([first, ...others]) => ({
+    slots: [...(first ? accepted([first]) : []), ...refused(others).slots],
+  });
+  const { asked, answers } = openEpisode(episodeView(drawn), { generateMany: inPart });
+  const [first, second] = dataNow().work.board;
+  if (!first || !second) throw new Error("no items");
+  const marks = replacementsKey(now().file.id, ID);
+  const send = sendWith({});
+  expect(await send([first, second], { replace: true })).toBe(true);
+  expect([first, second].map(({ key }) => clearReplacement(marks, key))).toEqual([true, false]);
+  answers.generateMany = (requests) => ({ slots: accepted(requests) });
+  expect([await send([first]), await send([second])]).toEqual([false, true]);
   expect(asked("generateMany")).toHaveLength(2);
 });
 

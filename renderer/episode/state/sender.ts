@@ -9,7 +9,7 @@ import { type StoreValue, useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
-import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
+import { clearReplacement, markReplacements, replacementsKey } from "../../takes/replacements.ts";
 import type { SlotKey } from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
@@ -28,9 +28,11 @@ type Sent = "under way" | number;
 
 const sent = createEpisodeStore<ReadonlyMap<SlotKey, Sent>>(new Map());
 
-function mark(episode: EpisodeKey, items: readonly WorkItem[], as: Sent | undefined): void {
+const keysOf = (items: readonly WorkItem[]): SlotKey[] => items.map(({ key }) => key);
+
+function mark(episode: EpisodeKey, slots: readonly SlotKey[], as: Sent | undefined): void {
   const marks = new Map(sent.get(episode));
-  for (const { key } of items) {
+  for (const key of slots) {
     if (as === undefined) marks.delete(key);
     else marks.set(key, as);
   }
@@ -83,15 +85,18 @@ export async function sendTakes(
     toast(translate("episode:money.unpriced"), "error");
     return false;
   }
-  mark(episode, items, "under way");
-  let accepted = false;
+  const marks = replacementsKey(state.file.id, production.id);
+  let replaced: SlotKey[] = [];
+  let accepted: SlotKey[] = [];
+  mark(episode, keysOf(items), "under way");
   try {
     if (!(await finishChanges())) return false;
     const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
     if (batch.length === 0) return false;
+    const keys = keysOf(batch.map(({ item }) => item));
     if (replace) {
-      const slots = batch.map(({ item }) => item.key);
-      markReplacements(replacementsKey(state.file.id, production.id), slots);
+      replaced = keys;
+      markReplacements(marks, keys);
     }
     const { slots } = await mivo.generateMany(
       batch.map(({ item }) => ask(item.request)),
@@ -99,13 +104,16 @@ export async function sendTakes(
     );
     const refusals = slots.flatMap((slot) => ("refused" in slot ? slot.refused : []));
     if (refusals.length > 0) toast(refusals.join(" "), "error");
-    accepted = refusals.length < slots.length;
+    accepted = keys.filter((_, place) => "take" in (slots[place] ?? {}));
   } catch (error) {
     toast(bridgeErrorText(error), "error");
   } finally {
-    mark(episode, items, accepted ? Date.now() : undefined);
+    // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
+    mark(episode, keysOf(items), undefined);
+    mark(episode, accepted, Date.now());
+    for (const key of replaced) if (!accepted.includes(key)) clearReplacement(marks, key);
   }
-  return accepted;
+  return accepted.length > 0;
 }
 
 /** The items made of the records as they are once all changes are saved, each with the price that its press showed. */
