@@ -43,17 +43,19 @@ test("a scene without a cue plays on with the one before", () => {
 });
 
 test("who speaks, in the order of the shots, and which lines have no voice", () => {
-  const says = (id: string, characterId?: string) =>
-    shot(id, characterId ? { line: { characterId, text: "Yes." } } : {});
-  const cast = [character("ines", "Ines"), character("tomas", "Tomas")].map(
-    ({ voice, ...mute }, n) => (n === 0 && voice ? { ...mute, voice } : mute),
-  );
+  const says = (id: string, characterId?: string, text = "Yes.") =>
+    shot(id, characterId ? { line: { characterId, text } } : {});
+  const names = ["Ines", "Tomas", "Rui"];
+  const cast = names
+    .map((name) => character(name.toLowerCase(), name))
+    .map(({ voice, ...mute }, n) => (n === 0 && voice ? { ...mute, voice } : mute));
   const shots = [
     says("1"),
     says("2", "tomas"),
     says("3", "gone"),
     says("4", "ines"),
     says("5", "tomas"),
+    says("6", "rui", " "),
   ];
   expect(speakersOf(shots, cast).map(({ id }) => id)).toEqual(["tomas", "ines"]);
   expect(unvoicedLines(shots, cast).map(({ id }) => id)).toEqual(["2", "5"]);
