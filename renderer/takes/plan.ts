@@ -63,7 +63,8 @@ function makes(take: Take, key: SlotKey, { links = {} }: TakeRequest): boolean {
 const pathOf = (take: Take, role: ReferenceRole): string | undefined =>
   take.references.find((reference) => reference.role === role)?.path;
 
-const hasOwnClip = ({ attached }: Shot): boolean => attached?.kind === "video";
+/** The creator's own, which plays where no take is chosen. */
+export const hasOwnClip = ({ attached }: Shot): boolean => attached?.kind === "video";
 
 /** The clip was filmed from another picture, to another read or toward another end than the shot has now. */
 function clipOutOfDate({ generations }: FilmContext, shot: Shot, next: TakeRequest): boolean {

@@ -66,6 +66,12 @@ test.each<[FilmShotState, string, Partial<Shot>, Take[]]>([
     [picture, ended("1", "failed"), ended("2", "uncertain")],
   ],
   ["voiceFirst", "its read moves the mouth", inSync, [picture]],
+  [
+    "chosen",
+    "a clip that the creator attached",
+    { attached: { kind: "video", path: "media/own.mp4" } },
+    [picture],
+  ],
   ["notFilmed", "nothing yet", {}, [picture]],
 ])("%s: %s", (state, _, members, takes) => {
   expect(factsOf(members, takes).state).toBe(state);

@@ -1,7 +1,7 @@
 import type { Shot, Take } from "../../../shared/records.ts";
 import { takeOf } from "../../../shared/takes/landed.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
-import type { WorkItem } from "../../takes/plan.ts";
+import { hasOwnClip, type WorkItem } from "../../takes/plan.ts";
 import { needsRead } from "../../takes/requests/clips.ts";
 import { type FinishedTake, isFinished, slotKeyOf, slotView } from "../../takes/slots.ts";
 import type { EpisodeData } from "../state/data.ts";
@@ -82,7 +82,7 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
       still: shot.still === true,
       pictured: picture !== undefined,
       running: running !== undefined || isBeingChosen(item, takes),
-      chosen: chosen !== undefined,
+      chosen: chosen !== undefined || hasOwnClip(shot),
       outOfDate: item?.outOfDate === true,
       failed: failure !== undefined,
       uncertain: lost !== undefined,
