@@ -2,6 +2,8 @@ import { expect, test } from "vitest";
 import type { Shot, Take, TakeLinks } from "../../shared/records.ts";
 import { pictureFingerprint, readFingerprint } from "../../shared/shots/freshness.ts";
 import { itemPrices, type WorkItem, workPlan } from "./plan.ts";
+import { requestUsd } from "./prices.ts";
+import { withChangeNote } from "./requests/notes.ts";
 import { character, context, ines, landed, production, shot } from "./takes.fixture.ts";
 
 const line = { characterId: "char_ines", text: "Twelve." };
@@ -116,4 +118,15 @@ test("changing a picture has a price of its own, and nothing has one without a c
   const [item] = planOf({}).board;
   expect(itemPrices({ catalog }, item, "media/shown.png")).toEqual({ usd: 0.06, changeUsd: 0.07 });
   expect(itemPrices({}, item, undefined)).toEqual({ usd: null, changeUsd: null });
+});
+
+test("the price of a change holds for the longest note", () => {
+  const pricing = { kind: "image", perOutputToken: 1e-6, perTextToken: 1e-4 } as const;
+  const image = context().catalog.image.map((model) => ({ ...model, pricing }));
+  const catalog = { ...context().catalog, image };
+  const [item] = planOf({ description: "A gull lands on the rail. ".repeat(100) }).board;
+  if (!item) throw new Error("no picture to draw");
+  const changed = withChangeNote({ catalog }, item.request, "Wider. ".repeat(60), "media/a.png");
+  const { changeUsd } = itemPrices({ catalog }, item, "media/a.png");
+  expect(changeUsd).toBeGreaterThanOrEqual(requestUsd(changed, catalog) ?? Number.NaN);
 });

@@ -10,7 +10,7 @@ import { own } from "../../shared/values.ts";
 import { requestUsd } from "./prices.ts";
 import { clipRequest } from "./requests/clips.ts";
 import type { FilmContext, RequestContext } from "./requests/models.ts";
-import { withChangeNote } from "./requests/notes.ts";
+import { NOTE_MAX, withChangeNote } from "./requests/notes.ts";
 import {
   castPictureRequest,
   lookRequest,
@@ -172,6 +172,9 @@ export function workPlan(
   };
 }
 
+/** Some models take more for more words: the price holds for whatever the creator writes. */
+const LONGEST_NOTE = "n".repeat(NOTE_MAX);
+
 /** The price of an item, and that of changing the picture which is shown for it. */
 export function itemPrices(
   { catalog }: { catalog?: Catalog | undefined },
@@ -179,6 +182,6 @@ export function itemPrices(
   shown: string | undefined,
 ): { usd: number | null; changeUsd: number | null } {
   if (!catalog || !item) return { usd: null, changeUsd: null };
-  const changed = withChangeNote({ catalog }, item.request, "a change", shown);
+  const changed = withChangeNote({ catalog }, item.request, LONGEST_NOTE, shown);
   return { usd: requestUsd(item.request, catalog), changeUsd: requestUsd(changed, catalog) };
 }
