@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { draw } from "../gallery/draw.ts";
+import fields from "./EditableText.gallery.tsx";
 import presses from "./Press.gallery.tsx";
 
 test("a press at work keeps the focus and can't be pressed again", async () => {
@@ -10,4 +11,20 @@ test("a press at work keeps the focus and can't be pressed again", async () => {
   await page.keyboard.press("Enter");
   expect(await page.getByRole("status").textContent()).toBe("1");
   expect(await press.evaluate((button) => button === document.activeElement)).toBe(true);
+});
+
+test("a press says that it has no price once that is long in being read", async () => {
+  const page = await draw(fields, "states");
+  const pending = page.locator('[data-quote="pending"] > .price').first();
+  const colours = await pending.evaluate((price) => {
+    // It is drawn anew, for the wait may be over.
+    price.parentElement?.append(price);
+    const [wait] = price.getAnimations();
+    wait?.pause();
+    return [0, 1000].map((ms) => {
+      if (wait) wait.currentTime = ms;
+      return getComputedStyle(price).color;
+    });
+  });
+  expect(colours).toEqual(["rgba(0, 0, 0, 0)", expect.stringMatching(/^rgb\(/)]);
 });
