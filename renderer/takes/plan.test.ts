@@ -50,6 +50,12 @@ test("nobody who left the show is drawn, unless a shot still shows them", () => 
   expect(prepWith(["char_gone"])).toContain("portrait:char_gone");
 });
 
+test("somebody whose record is gone keeps nothing from being drawn and filmed", () => {
+  const plan = planOf({ characters: ["char_gone", "char_ines"], place: "place_gone" });
+  expect(plan.board[0]?.request.prompt).toContain("Characters: Ines — ");
+  expect(plan.film).toHaveLength(1);
+});
+
 const { show, characters } = context();
 const drawn = shot("shot_1", { line, picture: "gen_picture" });
 const current = pictureFingerprint(drawn, show, characters, production([]).sequences[0]);

@@ -159,7 +159,7 @@ export interface StagedShot {
   shot: Shot;
   scene: Sequence | undefined;
   place: ShowPlace | undefined;
-  /** Who is in the shot, in its order. */
+  /** Who is in the shot, in its order. Somebody whose record is gone is in none. */
   cast: Character[];
   /** The one who speaks unseen, and everybody else. */
   hidden: Character | undefined;
@@ -174,7 +174,7 @@ export function stagedShot(
   shotId: string,
 ): StagedShot {
   const shot = shotOf(production, shotId);
-  const cast = shot.characters.map((id) => characterOf(characters, id));
+  const cast = shot.characters.flatMap((id) => characters.find((one) => one.id === id) ?? []);
   const hidden = speakerFromBehind(shot, cast);
   return {
     shot,

@@ -49,7 +49,10 @@ test("a voice without a model of its own is read by its provider's, or the show'
 
 test("nothing is read without words or without a voice", () => {
   const { voice: _, ...mute } = ines;
-  expect(readRequest({ ...context(), characters: [mute] }, episode, "shot_1")).toBeUndefined();
+  // As for somebody whose record is gone.
+  for (const characters of [[mute], []]) {
+    expect(readRequest({ ...context(), characters }, episode, "shot_1")).toBeUndefined();
+  }
   const silent = production([shot("shot_1", { line: { ...line, text: " " } }), shot("shot_2")]);
   expect(readRequest(context(), silent, "shot_1")).toBeUndefined();
   expect(readRequest(context(), silent, "shot_2")).toBeUndefined();
