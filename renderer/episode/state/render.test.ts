@@ -3,7 +3,7 @@ import type { RenderedMovie } from "../../../shared/cut/movieFile.ts";
 import { holdForRefused } from "../../app/changeLine.ts";
 import { renderFingerprint } from "../rules/renderPrint.ts";
 import { dataNow, episodeView, openEpisode, push, shot } from "./episode.fixture.ts";
-import { render, renderNow } from "./render.ts";
+import { progressNow, render, renderNow } from "./render.ts";
 
 const movie = { path: "media/cuts/prod_1-board.mp4", durationSec: 4 };
 const view = () => episodeView([shot("shot_1", { picture: "gen_1" })]);
@@ -49,4 +49,20 @@ test("nothing is put together while one of the creator's texts is refused", asyn
   await play();
   settled();
   expect([asked("renderCut"), renderNow(key, "board").running]).toEqual([[], false]);
+});
+
+test("a render that moves on changes its progress, and nothing of what its episode shows", async () => {
+  let end: (made: RenderedMovie) => void = () => {};
+  const made = new Promise<RenderedMovie>((resolve) => {
+    end = resolve;
+  });
+  const { key, asked, tell } = openEpisode(view(), { renderCut: () => made });
+  const playing = play();
+  await expect.poll(() => asked("renderCut")).toHaveLength(1);
+  const before = renderNow(key, "board");
+  tell("onCut", { productionId: "prod_1", which: "board", done: 0.4 });
+  expect(progressNow(key, "board")).toBe(0.4);
+  expect(renderNow(key, "board")).toBe(before);
+  end(movie);
+  await playing;
 });

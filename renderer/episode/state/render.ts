@@ -13,8 +13,6 @@ import { measureOne } from "./lengths.ts";
 
 export interface RenderEntry {
   running: boolean;
-  /** From 0 to 1. */
-  done: number;
   /** The newest movie, within the folder. It stays when a later render fails. */
   path?: string;
   durationSec?: number;
@@ -27,11 +25,18 @@ export interface RenderEntry {
 }
 
 export interface RenderState extends RenderEntry {
+  /** How far it is, from 0 to 1. Only what shows that is drawn again while it moves. */
+  done: Progress;
   /** The movie shows the episode as it is now. Also where there is none: it counts only with a path. */
   current: boolean;
   /** Whether there is a movie has been looked up. */
   known: boolean;
   start(onError: (words: string) => void): Promise<void>;
+}
+
+export interface Progress {
+  /** For components. */
+  use(): number;
 }
 
 /** `EpisodeData` is one. */
@@ -43,27 +48,14 @@ export interface RenderedEpisode {
 /** Of a movie that main does not vouch for. No fingerprint reads so. */
 const UNKNOWN = "unknown";
 
-const NONE: RenderEntry = { running: false, done: 0, version: 0 };
+const NONE: RenderEntry = { running: false, version: 0 };
 const renders = { board: createEpisodeStore(NONE), cut: createEpisodeStore(NONE) };
-
-let isListening = false;
+const progress = { board: createEpisodeStore(0), cut: createEpisodeStore(0) };
 
 export const renderNow = (episode: EpisodeKey, form: CutForm): RenderEntry =>
   renders[form].get(episode);
-
-/** For as long as the window lives. */
-function followProgress(): void {
-  if (isListening) return;
-  isListening = true;
-  mivo.onCut(({ productionId, which, done }) => {
-    const view = currentFolderSnapshot();
-    if (!view) return;
-    const episode = episodeKey(view, productionId);
-    const entry = renders[which].get(episode);
-    if (!entry.running) return;
-    renders[which].set(episode, { ...entry, done: Math.max(0, Math.min(done, 1)) });
-  });
-}
+export const progressNow = (episode: EpisodeKey, form: CutForm): number =>
+  progress[form].get(episode);
 
 /** The episode as the folder holds it; none where another folder is open. */
 function heldNow({ key, production: { id } }: RenderedEpisode): Production | undefined {
@@ -127,18 +119,25 @@ export async function render(
   const change = (members: Partial<RenderEntry>): void =>
     store.set(episode.key, { ...store.get(episode.key), ...members });
 
-  store.set(episode.key, { ...before, running: true, done: 0 });
+  progress[form].set(episode.key, 0);
+  store.set(episode.key, { ...before, running: true });
   const production = (await finishChanges()) ? heldNow(episode) : undefined;
   if (!production) return change({ running: false });
   // Whatever is changed from here on is not in the movie.
   const print = renderFingerprint(production, form, letterbox);
+  const stopFollowing = mivo.onCut(({ productionId, which, done }) => {
+    if (productionId !== production.id || which !== form) return;
+    progress[form].set(episode.key, Math.max(0, Math.min(done, 1)));
+  });
   try {
     const { path, durationSec } = await mivo.renderCut(production.id, form);
-    change({ running: false, done: 1, path, durationSec, version: Date.now(), print });
+    change({ running: false, path, durationSec, version: Date.now(), print });
   } catch (failure) {
     const error = bridgeErrorText(failure);
     change({ running: false, error });
     onError(error);
+  } finally {
+    stopFollowing();
   }
 }
 
@@ -154,17 +153,15 @@ export function useRender(
     [production, form, letterbox],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, whatever changes in the episode.
-  useEffect(() => {
-    followProgress();
-    find({ key, production }, form, letterbox);
-  }, [key, form]);
+  useEffect(() => find({ key, production }, form, letterbox), [key, form]);
+  const done = useMemo(() => ({ use: () => progress[form].use(key) }), [key, form]);
   const start = useCallback(
     (onError: (words: string) => void) => render({ key, production }, form, letterbox, onError),
     [key, production, form, letterbox],
   );
   const current = entry.print === undefined || entry.print === print;
   return useMemo(
-    () => ({ ...entry, current, start, known: isLookedUp || entry !== NONE }),
-    [entry, current, start, isLookedUp],
+    () => ({ ...entry, current, start, done, known: isLookedUp || entry !== NONE }),
+    [entry, current, start, done, isLookedUp],
   );
 }

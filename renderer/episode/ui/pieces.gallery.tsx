@@ -73,7 +73,10 @@ const Step = () => (
                 <PosterImage path={shown} />
               </FrameBox>
             </div>
-            <ProgressBar words="Putting the board together on this Mac…" done={0.42} />
+            <ProgressBar
+              words="Putting the board together on this Mac…"
+              done={{ use: () => 0.42 }}
+            />
             <MaybeBilledNote take={lost} />
           </>
         }
