@@ -37,3 +37,9 @@ test("a player stands where it is told, in the frames of its film", async () => 
   const bar = page.getByRole("slider", { name: "Playhead" });
   await expect.poll(() => bar.getAttribute("aria-valuetext")).toBe("00:00:01:00");
 });
+
+test("a job whose end is known says how far it is", async () => {
+  const page = await draw(pieces, "step");
+  const bar = page.getByRole("progressbar", { name: "Putting the board together on this Mac…" });
+  expect(await bar.evaluate((track: HTMLProgressElement) => track.position)).toBe(0.42);
+});
