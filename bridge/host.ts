@@ -5,8 +5,8 @@ export interface Line {
   send(message: Uint8Array<ArrayBuffer>): void;
   /** Given once. The line closes for good. */
   listen(hear: (message: Uint8Array) => void, closed: () => void): void;
-  /** What main answers on a channel. The page stands still until then. */
-  read(channel: string): Uint8Array;
+  /** What main answers on a channel, null for nothing. The page stands still until then. */
+  read(channel: string): Uint8Array | null;
 }
 
 /** A browser that the host drives from outside, where this script opens the line itself. */
@@ -17,6 +17,12 @@ export interface DrivenBrowser {
   readonly schemes: readonly string[];
 }
 
-declare const mivoHost: DrivenBrowser;
+/** A shell that has a line of its own, and keeps its page an application's window by itself. */
+export interface NativeShell extends Line {
+  /** "" for a file that the page made itself. */
+  pathForFile(file: File): string;
+}
+
+declare const mivoHost: DrivenBrowser | NativeShell;
 
 export const host = mivoHost;

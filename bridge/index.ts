@@ -12,9 +12,11 @@ import { createTransport } from "./transport.ts";
 
 type Listener = (payload: unknown) => void;
 
-const main = createTransport(openSocket(host.secret));
-guardPage(main.note);
-fetchOwnSchemes(host);
+const main = createTransport("secret" in host ? openSocket(host.secret) : host);
+if ("secret" in host) {
+  guardPage(main.note);
+  fetchOwnSchemes(host);
+}
 
 const methods = Object.entries(CHANNELS).map(([method, channel]) => [
   method,
@@ -26,7 +28,8 @@ const subscriptions = Object.entries(EVENTS).map(([method, channel]) => [
 ]);
 const mivo = {
   ...Object.fromEntries([...methods, ...subscriptions]),
-  pathForFile: (file) => pathForFile(file, main),
+  pathForFile: async (file) =>
+    "secret" in host ? pathForFile(file, main) : host.pathForFile(file),
   boot: main.readSync(SYNC.boot),
 } satisfies Bridge<File>;
 

@@ -27,8 +27,7 @@ export function openSocket(secret: string): Line {
       // A synchronous request gives text only: this type keeps each byte in one character.
       request.overrideMimeType("text/plain; charset=x-user-defined");
       request.send();
-      if (request.status !== 200) throw new Error(`Mivo did not answer ${channel}`);
-      return bytesOf(request.responseText);
+      return request.status === 200 ? bytesOf(request.responseText) : null;
     },
   };
 }

@@ -84,6 +84,10 @@ export function createTransport(line: Line): Transport {
       if (unheard) setTimeout(hearEarly);
       return () => void listeners.get(channel)?.delete(own);
     },
-    readSync: (channel) => decode(line.read(channel)),
+    readSync(channel) {
+      const answer = line.read(channel);
+      if (!answer) throw new Error(`Mivo did not answer ${channel}`);
+      return decode(answer);
+    },
   };
 }

@@ -36,14 +36,23 @@ import { applyLanguage } from "./strings/lookup.ts";
 declare const RELEASE_BUILD: boolean;
 
 const appPath = join(import.meta.dirname, "..", "..");
-const shell = createChromiumShell({
+const built = join(appPath, "dist");
+const program = {
   appPath,
   resourcesPath: join(appPath, "resources"),
-  // This host runs the application from its sources' folder, whatever it was built for.
+  // The application runs from its sources' folder, whatever it was built for.
   packaged: false,
-  bridgeScript: join(appPath, "dist", "bridge.js"),
-  browser: process.env.MIVO_CHROMIUM ?? "chromium",
-});
+};
+const shell = process.versions.electron
+  ? (await import("./shell/electron/index.ts")).createElectronShell({
+      ...program,
+      preload: join(built, "preload.js"),
+    })
+  : createChromiumShell({
+      ...program,
+      bridgeScript: join(built, "bridge.js"),
+      browser: process.env.MIVO_CHROMIUM ?? "chromium",
+    });
 const smoke = process.env.MIVO_SMOKE === "1";
 const overrides = readOverrides(process.env, RELEASE_BUILD);
 const standIn = overrides.mockProviders !== undefined;
@@ -96,8 +105,7 @@ function start(): void {
   const window = createDeskWindow({
     shell,
     // `npm run dev` serves the page itself, and changes it as its sources are saved.
-    page:
-      (!RELEASE_BUILD && process.env.MIVO_PAGE) || join(appPath, "dist", "renderer", "index.html"),
+    page: (!RELEASE_BUILD && process.env.MIVO_PAGE) || join(built, "renderer", "index.html"),
     now: Date.now,
     quitting: () => quit.quitting(),
     askToQuit: (event) => quit.askToQuit(event),

@@ -59,7 +59,7 @@ export async function build() {
     const output = { outDir: join(next, "renderer"), emptyOutDir: false };
     await Promise.all([
       vite.build({ ...(await windowConfig()), build: output }),
-      vite.build(bridgeConfig(next)),
+      buildBridge(next),
       buildProgram(join(ROOT, "main", "index.ts"), join(next, "main"), "index.js"),
       ...["index", "thread"].map((name) =>
         buildProgram(join(ROOT, "mock", `${name}.ts`), join(next, "mock"), `${name}.js`),
@@ -149,19 +149,37 @@ function earlyFonts(
     }));
 }
 
+/** The bridge script, and Electron's preload script, which hands it over to the page as a function. */
+async function buildBridge(/** @type {string} */ outDir) {
+  const vite = await import("vite");
+  await Promise.all([
+    vite.build(scriptConfig(outDir, "bridge", "index.ts", "iife")),
+    vite.build(scriptConfig(outDir, "preload", "preload.ts", "cjs")),
+  ]);
+  const textOf = (/** @type {string} */ name) => readFileSync(join(outDir, name), "utf8");
+  const preload = `function bridgeScript(mivoHost) {\n${textOf("bridge.js")}}\n${textOf("preload.js")}`;
+  writeFileSync(join(outDir, "preload.js"), preload);
+}
+
 /** One classic script, since it must have run before the page's first script. */
-function bridgeConfig(/** @type {string} */ outDir) {
+function scriptConfig(
+  /** @type {string} */ outDir,
+  /** @type {string} */ name,
+  /** @type {string} */ source,
+  /** @type {"iife" | "cjs"} */ format,
+) {
   return /** @satisfies {import("vite").InlineConfig} */ ({
     ...COMMON,
     build: {
       outDir,
       emptyOutDir: false,
       lib: {
-        entry: join(ROOT, "bridge", "index.ts"),
-        formats: ["iife"],
-        name: "bridge",
-        fileName: () => "bridge.js",
+        entry: join(ROOT, "bridge", source),
+        formats: [format],
+        name,
+        fileName: () => `${name}.js`,
       },
+      rolldownOptions: { external: "electron" },
     },
   });
 }
@@ -176,7 +194,8 @@ function programConfig(
   return /** @satisfies {import("vite").InlineConfig} */ ({
     ...COMMON,
     define: { ...COMMON.define, RELEASE_BUILD: JSON.stringify(release) },
-    ssr: { noExternal: true },
+    // Electron has that one built in; in Node.js the package of that name would fetch it.
+    ssr: { noExternal: true, external: ["electron"] },
     build: {
       outDir,
       emptyOutDir: false,

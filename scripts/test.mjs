@@ -14,6 +14,7 @@ export function check() {
     command("Types of the shared rules", "tsc", "-p", "shared"),
     command("Types of the main process", "tsc", "-p", "."),
     command("Types of the window", "tsc", "-p", "renderer"),
+    command("Types of the bridge", "tsc", "-p", "bridge"),
     command("Lint and format", "biome", "check", "--error-on-warnings"),
   ]);
 }

@@ -59,3 +59,12 @@ function fromServer(origin: string): AnswerPage {
     return new Response(body, { status, headers: { "Content-Type": type } });
   };
 }
+
+/** A document that holds nothing, for pages that only work for main. */
+export const emptyPage = (): Response =>
+  new Response("<!doctype html><title>Mivo</title>", {
+    headers: {
+      "Content-Type": "text/html; charset=utf-8",
+      "Content-Security-Policy": "default-src 'none'; connect-src 'self'",
+    },
+  });

@@ -74,11 +74,12 @@ export function createLoopbackServer(): Server {
   };
 }
 
-/** Passes an answer on to the page, as it comes. */
+/** Passes an answer on to the page, as it comes; one that breaks off does so there too. */
 export async function pass(given: Response, response: ServerResponse): Promise<void> {
   response.writeHead(given.status, Object.fromEntries(given.headers));
-  if (given.body) await pipeline(Readable.fromWeb(given.body as ReadableStream), response);
-  else response.end();
+  if (!given.body) return void response.end();
+  const body = Readable.fromWeb(given.body as ReadableStream);
+  await pipeline(body, response).catch(() => response.destroy());
 }
 
 export function refuse(response: ServerResponse, status: 403 | 404 | 405 | 500): void {

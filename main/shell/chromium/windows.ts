@@ -1,7 +1,7 @@
 /** The windows of this host, and what its features may do with them. */
 import { readFileSync } from "node:fs";
 import { html } from "../../html.ts";
-import { pageAnswers } from "../pageFiles.ts";
+import { emptyPage, pageAnswers } from "../pageFiles.ts";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
 import { setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
@@ -28,9 +28,6 @@ export interface WindowsHost extends Windows {
   blockRequests(allow: Allow): void;
 }
 
-/** A document that holds nothing, for pages that only work for us. */
-const EMPTY = "<!doctype html><title>Mivo</title>";
-
 export function createWindows(deps: WindowsDeps): WindowsHost {
   const { browser, server, bridge, media } = deps;
   const pages = new Map<ShellWindow, Page>();
@@ -38,10 +35,7 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
   const lent = new Map<string, { readonly bytes: Uint8Array; readonly mediaType: string }>();
   let allow: Allow | null = null;
 
-  server.route("empty", (_request, response) => {
-    response.setHeader("Content-Security-Policy", "default-src 'none'; connect-src 'self'");
-    response.writeHead(200, { "Content-Type": "text/html; charset=utf-8" }).end(EMPTY);
-  });
+  server.route("empty", (_request, response) => void pass(emptyPage(), response));
   server.route("lent", (_request, response, name) => {
     const loan = lent.get(name);
     if (!loan) return refuse(response, 404);

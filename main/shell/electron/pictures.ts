@@ -1,0 +1,50 @@
+/** Pages that only decode pictures for main: never shown, and kept in memory alone. */
+import { randomUUID } from "node:crypto";
+import { BrowserWindow, type Session, session } from "electron";
+import { emptyPage } from "../pageFiles.ts";
+import type { WorkPage } from "../pictures.ts";
+import { OWN_SCHEME } from "./schemes.ts";
+import { permitOnly } from "./window.ts";
+
+const INDEX = `${OWN_SCHEME}://pictures/`;
+
+/** What each page is given to read, by its address. */
+const lent = new Map<string, () => Response>();
+/** One for all pages: Electron keeps a session until it ends. */
+let own: Session | null = null;
+
+function openSession(): Session {
+  const opened = session.fromPartition("pictures", { cache: false });
+  opened.protocol.handle(OWN_SCHEME, ({ url }) =>
+    url === INDEX ? emptyPage() : (lent.get(url)?.() ?? new Response(null, { status: 404 })),
+  );
+  permitOnly(opened);
+  return opened;
+}
+
+export async function openWorkPage(): Promise<WorkPage> {
+  own ??= openSession();
+  const window = new BrowserWindow({
+    show: false,
+    webPreferences: { session: own, sandbox: true, contextIsolation: true },
+  });
+  const url = `${INDEX}${randomUUID()}`;
+  function close(): void {
+    lent.delete(url);
+    window.destroy();
+  }
+  try {
+    await window.loadURL(INDEX);
+  } catch (error) {
+    close();
+    throw error;
+  }
+  return {
+    close,
+    run(expression, bytes, mediaType) {
+      const headers = { "Content-Type": mediaType };
+      lent.set(url, () => new Response(bytes, { headers }));
+      return window.webContents.executeJavaScript(expression(url));
+    },
+  };
+}
