@@ -5,6 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
 import { buildProgram } from "../scripts/build.mjs";
+import { fetchElectron } from "../scripts/electron.mjs";
 import { ROOT } from "./desk.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "mivo-self-test-"));
@@ -13,9 +14,14 @@ afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
 // Nobody answers there.
 const NOWHERE = "http://127.0.0.1:9";
 
-function selfTest(program: string, name: string) {
+// A Mac that has Electron opens Mivo in it.
+const electron = process.platform === "darwin" ? fetchElectron() : null;
+const HOSTS: [name: string, program: string][] = [["Chromium", process.execPath]];
+if (electron) HOSTS.push(["Electron", electron]);
+
+function selfTest(program: string, name: string, host = process.execPath) {
   const profile = join(folder, name);
-  return spawnSync(process.execPath, [program], {
+  return spawnSync(host, [program], {
     encoding: "utf8",
     // For a desk that hangs before its own budget counts. It would take a gentler signal for a quit.
     timeout: 300_000,
@@ -36,10 +42,10 @@ function selfTest(program: string, name: string) {
   });
 }
 
-test("a release build passes its self-test", async () => {
+test.each(HOSTS)("a release build passes its self-test in %s", async (name, host) => {
   const main = join(ROOT, "main", "index.ts");
   const program = await buildProgram(main, join(ROOT, "dist", "release"), "index.js", true);
-  const { status, stdout, stderr } = selfTest(program, "release");
+  const { status, stdout, stderr } = selfTest(program, name, host);
   expect(stderr).not.toContain("smoke: FAIL");
   expect(stdout).toMatch(/^smoke: PASS$/m);
   expect(status).toBe(0);

@@ -5,25 +5,25 @@ import { once } from "node:events";
 import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
 import { Worker } from "node:worker_threads";
+import { findElectron, runElectron } from "./electron.mjs";
 import { checkNode, hasDisplay, installPackages, ROOT, SetUpProblem, setUp } from "./setup.mjs";
 
 /** @type {Record<string, () => Promise<void>>} */
 const COMMANDS = {
   /** On stand-in services: without an account, a cost or a network. */
   async start() {
-    await makeReady();
+    const electron = await makeReady();
     await openStandIn();
-    await openDesk();
+    await openDesk(electron);
   },
 
   /** On the providers' own services, with the creator's own accounts. */
   async live() {
-    await makeReady();
-    await openDesk();
+    await openDesk(await makeReady());
   },
 
   async dev() {
-    setUpWindow();
+    const electron = setUpWindow();
     const [{ build, windowConfig }, vite] = await Promise.all([
       import("./build.mjs"),
       import("vite"),
@@ -36,7 +36,7 @@ const COMMANDS = {
     await server.listen();
     process.env.MIVO_PAGE = server.resolvedUrls?.local[0];
     await openStandIn();
-    await openDesk();
+    await openDesk(electron);
   },
 
   /** The stand-in for the providers' services. */
@@ -88,18 +88,24 @@ const COMMANDS = {
 };
 
 async function makeReady() {
-  setUpWindow();
+  const electron = setUpWindow();
   const { buildIfChanged } = await import("./build.mjs");
   await buildIfChanged();
+  return electron;
 }
 
+/** Answers Electron's program where the window opens in it. */
 function setUpWindow() {
   if (!hasDisplay()) {
     throw new SetUpProblem(
       "Mivo opens a window, and there is no display here: start it from a desktop session.",
     );
   }
-  setUp();
+  installPackages();
+  // Asked before the rest, which names a Chromium itself.
+  const electron = findElectron();
+  setUp({ inElectron: electron !== null });
+  return electron;
 }
 
 /** The stand-in services, for a caller who names no others. They end with this process. */
@@ -128,8 +134,13 @@ function portOf(/** @type {string} */ profile) {
   return 20_000 + (createHash("sha256").update(profile).digest().readUInt16BE() % 10_000);
 }
 
-/** In this process: a second one would only start later. */
-async function openDesk() {
+/** Chromium is driven from this process: a second one would only start later. */
+async function openDesk(/** @type {string | null} */ electron) {
+  if (electron) {
+    const code = await runElectron(electron, ROOT, ...process.argv.slice(3));
+    if (code !== null) process.exit(code);
+    setUp();
+  }
   await import(pathToFileURL(join(ROOT, "dist", "main", "index.js")).href);
 }
 

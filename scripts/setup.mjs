@@ -12,13 +12,15 @@ export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
 /** What stands between the creator and the desk, in one sentence that says what to do. */
 export class SetUpProblem extends Error {}
 
+/** @typedef {{ forTests?: boolean, inElectron?: boolean }} Use what the programs are for */
+
 /** Installs the packages, and the programs that the desk runs, or that its tests need too. */
-export function setUp({ forTests = false } = {}) {
+export function setUp(/** @type {Use} */ use = {}) {
   installPackages();
-  const missing = missingPrograms(forTests);
-  if (missing.length > 0) installPrograms(missing, forTests);
+  const missing = missingPrograms(use);
+  if (missing.length > 0) installPrograms(missing, use);
   // The desk's shell looks for Chromium under this name.
-  process.env.MIVO_CHROMIUM = findChromium();
+  if (!use.inElectron) process.env.MIVO_CHROMIUM = findChromium();
 }
 
 export function checkNode(/** @type {string} */ version) {
@@ -36,10 +38,9 @@ export function installPackages() {
   const installed = readLock("node_modules/.package-lock.json");
   if (wanted && installed && packagesMatch(wanted, installed)) return;
   console.log("Installing Mivo's packages…");
-  const npm = spawnSync("npm", ["ci", "--include=dev", "--no-audit", "--no-fund"], {
-    cwd: ROOT,
-    stdio: "inherit",
-  });
+  // Electron asks for a newer Node.js than Mivo does, but runs on a Node.js of its own.
+  const quiet = ["--no-audit", "--no-fund", "--loglevel=error"];
+  const npm = spawnSync("npm", ["ci", "--include=dev", ...quiet], { cwd: ROOT, stdio: "inherit" });
   if (npm.status !== 0) {
     throw new SetUpProblem(
       "Mivo's packages could not be installed: check the network, then start again.",
@@ -71,10 +72,10 @@ export function packagesMatch(/** @type {Lock} */ wanted, /** @type {Lock} */ in
 
 /** @typedef {"chromium" | "ffmpeg" | "xvfb"} Program named as Debian names its package */
 
-function missingPrograms(/** @type {boolean} */ forTests) {
+function missingPrograms(/** @type {Use} */ { forTests, inElectron }) {
   /** @type {Program[]} */
   const missing = [];
-  if (!findChromium()) missing.push("chromium");
+  if (!inElectron && !findChromium()) missing.push("chromium");
   if (!onPath("ffmpeg") || !onPath("ffprobe")) missing.push("ffmpeg");
   if (forTests && !hasDisplay() && !onPath("Xvfb")) missing.push("xvfb");
   return missing;
@@ -133,7 +134,7 @@ function runnable(/** @type {string} */ file) {
   }
 }
 
-function installPrograms(/** @type {Program[]} */ missing, /** @type {boolean} */ forTests) {
+function installPrograms(/** @type {Program[]} */ missing, /** @type {Use} */ use) {
   const names = missing.join(" and ");
   console.log(`Installing ${names}…`);
   for (const [program, ...args] of installSteps(missing)) {
@@ -143,7 +144,7 @@ function installPrograms(/** @type {Program[]} */ missing, /** @type {boolean} *
       env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
     });
   }
-  const still = missingPrograms(forTests);
+  const still = missingPrograms(use);
   if (still.includes("chromium") && browsers().length > 0) {
     throw new SetUpProblem(
       "The Chromium of this machine is a snap, which can't keep Mivo's profile: install Google Chrome, then start again.",
