@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { fakeBridge } from "../../app/bridge.fixture.ts";
 import { openSheet, useSheet } from "../../app/sheets.ts";
 import { useStore } from "../../app/store.tsx";
 import { Desk } from "../../gallery/Desk.tsx";
@@ -53,6 +54,11 @@ export default drawings(import.meta.url, {
   ),
   room: () => (
     <Desk>
+      <Room />
+    </Desk>
+  ),
+  hidden: () => (
+    <Desk boot={{ info: { ...fakeBridge().mivo.boot.info, hideAccount: true } }}>
       <Room />
     </Desk>
   ),

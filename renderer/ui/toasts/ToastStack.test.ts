@@ -25,3 +25,11 @@ test("an error over an open sheet is read there, and told of by keyboard alone",
   await page.getByRole("button", { name: "Fail here" }).click();
   expect(await page.getByRole("alert").getByRole("button").count()).toBe(0);
 });
+
+test("no toast quotes a provider while account details are hidden", async () => {
+  const page = await draw(toasts, "hidden");
+  await page.getByRole("button", { name: "Fail" }).click();
+  const told = await page.getByRole("alert").textContent();
+  expect(told).toContain("OpenRouter’s answer is hidden with your account details.");
+  expect(told).not.toContain("account 17");
+});
