@@ -7,19 +7,25 @@ import {
   useRef,
   useState,
 } from "react";
+import { flushSync } from "react-dom";
 import { byMark, marked } from "../app/marks.ts";
 import { joinClasses } from "./classes.ts";
 import { focusablesIn, isFocusLost } from "./focus.ts";
 import { keyOf } from "./keys.ts";
 import { Overlay } from "./Overlay.tsx";
-import { type Placement, placeFloating, placeSteadily } from "./placeFloating.ts";
+import {
+  type Placement,
+  type PreferredSide,
+  placeFloating,
+  placeSteadily,
+} from "./placeFloating.ts";
 import "./Popover.css";
 
 export interface PopoverProps extends ComponentProps<"div"> {
   /** What it belongs to: its press, as a rule, which opens and closes it. */
   anchor: RefObject<HTMLElement | null>;
   onClose(): void;
-  prefer?: "below" | "above";
+  prefer?: PreferredSide;
   /** The most that it is high, in pixels. */
   cap?: number;
   /** Its top edge stays where it is while its contents change. */
@@ -48,16 +54,13 @@ export function Popover({
   const place = useEffectEvent(() => {
     const panel = ref.current;
     if (!panel || !anchor.current) return;
-    const drawn = panel.style.maxHeight;
-    panel.style.maxHeight = `${cap}px`;
-    const wanted = { width: panel.offsetWidth, height: panel.offsetHeight };
-    panel.style.maxHeight = drawn;
+    const size = { width: panel.offsetWidth, height: panel.offsetHeight };
     const window = { width: innerWidth, height: innerHeight };
     const owner = anchor.current.getBoundingClientRect();
     const next =
       steady && placement
-        ? placeSteadily(placement, owner, wanted, window)
-        : placeFloating(owner, wanted, window, prefer, placement);
+        ? placeSteadily(placement, owner, window)
+        : placeFloating(owner, size, window, prefer, placement);
     setPlacement((last) => (last && isSame(last, next) ? last : next));
   });
 
@@ -65,18 +68,10 @@ export function Popover({
     const panel = ref.current;
     if (!panel) return;
     place();
-    const sizes = new ResizeObserver(() => place());
-    const observeChildren = () => {
-      sizes.disconnect();
-      for (const child of panel.children) sizes.observe(child);
-    };
-    observeChildren();
-    const children = new MutationObserver(observeChildren);
-    children.observe(panel, { childList: true });
-    return () => {
-      sizes.disconnect();
-      children.disconnect();
-    };
+    // Before it is painted: what grows above its anchor would lie over it.
+    const sizes = new ResizeObserver(() => flushSync(place));
+    sizes.observe(panel);
+    return () => sizes.disconnect();
   }, []);
 
   const isPlaced = placement !== null;
@@ -130,7 +125,11 @@ export function Popover({
       {...marked("floating")}
       ref={ref}
       className={joinClasses("popover", `popover-${layer}`, className)}
-      style={{ ...style, ...(placement ?? { visibility: "hidden" }) }}
+      style={{
+        ...style,
+        ...(placement ?? { visibility: "hidden" }),
+        maxHeight: Math.min(cap, placement?.maxHeight ?? cap),
+      }}
     />
   );
 }

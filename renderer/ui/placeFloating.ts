@@ -4,37 +4,36 @@ const FLOAT_MARGIN = 8;
 export interface Placement {
   left: number;
   top: number;
+  /** As far as it may grow. */
   maxHeight: number;
 }
 
-type Side = "below" | "above";
+/** "roomier" is for a panel that may grow once it is open. */
+export type PreferredSide = "below" | "roomier";
 
-/** Where a panel of a wanted size lies beside its anchor, all of it within the window. It keeps the side of its last place. */
+/** Where a panel lies beside its anchor, all of it within the window. It keeps the side of its last place. */
 export function placeFloating(
   anchor: Pick<DOMRect, "left" | "right" | "top" | "bottom">,
   panel: { width: number; height: number },
   window: { width: number; height: number },
-  prefer: Side = "below",
+  prefer: PreferredSide = "below",
   last?: Placement | null,
 ): Placement {
   const below = window.height - anchor.bottom - 2 * FLOAT_MARGIN;
   const above = anchor.top - 2 * FLOAT_MARGIN;
-  const fitsBelow = panel.height <= below;
-  const fitsAbove = panel.height <= above;
-  const isBelow = last
-    ? last.top > anchor.top
-    : prefer === "below"
-      ? fitsBelow || (!fitsAbove && below >= above)
-      : !fitsAbove && above < below;
-  const maxHeight = Math.min(panel.height, isBelow ? below : above);
-  const top = isBelow ? anchor.bottom + FLOAT_MARGIN : anchor.top - FLOAT_MARGIN - maxHeight;
+  const fitsBelow = prefer === "below" && panel.height <= below;
+  const fitsAbove = prefer === "below" && panel.height <= above;
+  const isBelow = last ? last.top > anchor.top : fitsBelow || (!fitsAbove && below >= above);
+  const top = isBelow
+    ? anchor.bottom + FLOAT_MARGIN
+    : anchor.top - FLOAT_MARGIN - Math.min(panel.height, above);
 
   const farthest = window.width - FLOAT_MARGIN - panel.width;
   const left = anchor.left <= farthest ? anchor.left : anchor.right - panel.width;
   return {
     left: Math.max(FLOAT_MARGIN, Math.min(left, farthest)),
     top: Math.max(FLOAT_MARGIN, top),
-    maxHeight,
+    maxHeight: isBelow ? below : above,
   };
 }
 
@@ -42,9 +41,8 @@ export function placeFloating(
 export const placeSteadily = (
   last: Placement,
   anchor: Pick<DOMRect, "top">,
-  panel: { height: number },
   window: { height: number },
 ): Placement => {
   const end = last.top > anchor.top ? window.height : anchor.top;
-  return { ...last, maxHeight: Math.min(panel.height, end - FLOAT_MARGIN - last.top) };
+  return { ...last, maxHeight: end - FLOAT_MARGIN - last.top };
 };

@@ -44,6 +44,18 @@ test("a role is given another model by keyboard, and the show is made with it fr
   ]);
 });
 
+test("a role's menu grows with the models that it shows, as far as the window goes", async () => {
+  const page = await draw(dialogs, "yours", { size: "narrow", language: "fr" });
+  await row(page, "Tourne les plans").first().click();
+  const menu = page.getByRole("menu");
+  const heightOf = async () => (await menu.boundingBox())?.height ?? 0;
+  const closed = await heightOf();
+  await menu.getByRole("menuitem", { name: /^Autres modèles/ }).click();
+  await expect.poll(heightOf).toBeGreaterThan(closed + 150);
+  const box = await menu.boundingBox();
+  expect(box && box.y >= 8 && box.y + box.height <= 712).toBe(true);
+});
+
 test("what was changed is not lost by a key, nor used once the show went on", async () => {
   const page = await draw(dialogs, "show");
   await page.keyboard.press("Escape");

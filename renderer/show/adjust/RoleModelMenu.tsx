@@ -92,6 +92,7 @@ export function RoleModelMenu({
     <Menu
       anchor={anchor}
       layer="dialog"
+      prefer="roomier"
       fill
       steady={isSearching}
       className="roleModelMenu"
