@@ -61,6 +61,19 @@ test("a show that is only read has no field, and no press but the one into its e
   ]);
 });
 
+test("a look whose picture is gone leaves its place empty", async () => {
+  const page = await draw(pages, "full");
+  const picture = page.locator(".showHead-poster img");
+  await picture.waitFor();
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project?.file.show) throw new Error("no show");
+    const show = { ...project.file.show, look: "media/gone.png" };
+    desk.tell("onProject", { ...project, file: { ...project.file, show } });
+  });
+  await picture.waitFor({ state: "detached" });
+});
+
 test("a text whose field goes while it is written is saved all the same", async () => {
   const page = await draw(pages, "full");
   await page.getByRole("textbox", { name: "Logline" }).fill("Somebody stays aboard.");

@@ -2,6 +2,7 @@ import type { CSSProperties, PointerEvent, Ref, SyntheticEvent } from "react";
 import { isAudioFile, isVideoFile, projectMediaUrl } from "../../shared/mediaAddress.ts";
 import { joinClasses } from "./classes.ts";
 import type { MediaProps } from "./Poster.tsx";
+import { Thumbnail } from "./Thumbnail.tsx";
 import "./MediaView.css";
 
 interface MediaViewProps extends MediaProps {
@@ -51,7 +52,7 @@ export function MediaView({
       </span>
     );
   }
-  if (!isVideoFile(path)) return <img {...look} src={address} alt="" draggable={false} />;
+  if (!isVideoFile(path)) return <Thumbnail {...look} path={path} />;
   return (
     <video
       {...look}
