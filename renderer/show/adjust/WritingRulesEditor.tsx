@@ -4,6 +4,7 @@ import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { TextArea } from "../../ui/Field.tsx";
+import { keepFocus } from "../../ui/focus.ts";
 import { OpensIcon } from "../../ui/icons.ts";
 import { formatNumber } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
@@ -50,7 +51,7 @@ export function WritingRulesEditor({
   }
 
   return (
-    <div className="rulesEditor">
+    <div className="rulesEditor" ref={keepFocus} tabIndex={-1}>
       <div className="rulesEditor-head">
         <Press
           look="quiet"
