@@ -28,6 +28,18 @@ test("an update is taken with the creator's own value given up, and undone", asy
   expect(await page.getByLabel("Title of the show").inputValue()).toBe("Last Boat");
 });
 
+test("an update is undone only while the show has the crew that it gave", async () => {
+  await press("Review the update");
+  await press("Update from the next episode");
+  const undo = page.getByRole("button", { name: "Undo the update" });
+  await undo.waitFor();
+  await press("Back to Mivo’s Studio");
+  await undo.waitFor({ state: "detached" });
+  await press("Undo");
+  await undo.click();
+  await page.getByText("Studio has an update").waitFor();
+});
+
 test("an update is set aside, and offered again", async () => {
   await press("Review the update");
   await press("Not now");

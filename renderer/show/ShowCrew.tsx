@@ -15,7 +15,7 @@ import { CrewMenu, type CrewPlace } from "./CrewMenu.tsx";
 import { CrewUpdatePanel, type OfferAnswered } from "./CrewUpdatePanel.tsx";
 import { crewChangesOf, NO_CREW_CHANGES } from "./rules/crewChanges.ts";
 import { offerOf } from "./rules/crewUpdate.ts";
-import { type CrewUndo, undoCrewChange } from "./state/crewUndo.ts";
+import { type CrewUndo, isUndoable, undoCrewChange } from "./state/crewUndo.ts";
 import { readableOwnCrewsOf, useOwnCrews } from "./state/ownCrews.ts";
 import { YourCrewsDialog } from "./YourCrewsDialog.tsx";
 import "./ShowCrew.css";
@@ -85,7 +85,12 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
     <>
       <div className="showCrew" ref={line}>
         {facts}
-        <CrewMenu {...{ project, show, changes, undo }} onUndo={setUndo} onOpen={setPlace} />
+        <CrewMenu
+          {...{ project, show, changes }}
+          undo={isUndoable(undo?.inverse, show) ? undo : null}
+          onUndo={setUndo}
+          onOpen={setPlace}
+        />
         {offer && (
           <span className="showCrew-offer">
             {t("show:page.crewUpdate.offer", {
@@ -100,7 +105,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
             </Press>
           </span>
         )}
-        {answered?.inverse && !isReviewing && (
+        {answered?.inverse && isUndoable(answered.inverse, show) && !isReviewing && (
           <UndoAnswer
             {...answered}
             inverse={answered.inverse}

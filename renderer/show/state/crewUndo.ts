@@ -1,4 +1,7 @@
 import type { OwnCrewResult } from "../../../shared/crews/ownAsks.ts";
+import type { WindowIntent } from "../../../shared/intents.ts";
+import type { Show } from "../../../shared/records.ts";
+import { same } from "../../../shared/values.ts";
 import { change } from "../../app/changeLine.ts";
 import { isWritingRunningRefusal } from "../../app/folder.ts";
 import { translate } from "../../app/words.ts";
@@ -7,6 +10,10 @@ import { refreshOwnCrews } from "./ownCrews.ts";
 
 /** The way back from a change of a show's crew, and from the crew of the creator's own that was saved with it. */
 export type CrewUndo = Omit<AdjustDone, "text">;
+
+/** Whether the show still has the crew that the change gave it: main takes back nothing over a later one. */
+export const isUndoable = (inverse: WindowIntent | null | undefined, { crew }: Show): boolean =>
+  inverse?.type !== "restoreShowRecords" || same(inverse.expect.show?.crew, crew);
 
 /**
  * Answers the words for the creator; nothing when another folder is open by then. `forget` runs once there is no more
