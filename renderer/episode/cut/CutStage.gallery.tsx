@@ -9,7 +9,7 @@ import { shotsOf } from "../../takes/slots.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
 
 /** Two episodes are written, and the second one is filmed. */
-const filmed: ProjectView = {
+export const filmed: ProjectView = {
   ...lastBoatHome,
   productions: lastBoatHome.productions.filter(({ id }) => id !== "prod_3"),
 };

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import drawings, { watched } from "./CutStage.gallery.tsx";
+import drawings, { filmed, watched } from "./CutStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -101,6 +101,26 @@ test("the movie goes to the first frame of the shot in hand, unless it is behind
   await page.getByRole("heading", { name: "Shot 3" }).waitFor();
   expect(Math.floor(Number(await frame()))).toBe(36);
   expect(await page.getByText(/^Shot . of 3$/).count()).toBe(0);
+});
+
+test("a trim leaves its press under the pointer, and one that is at its end leaves nothing to undo", async () => {
+  const page = await draw(drawings, "rendered", { size: "narrow" });
+  await changeForReal(page, filmed);
+  await page.locator("aside").evaluate((inspector) => inspector.scrollTo(0, 9999));
+  await press(page, "Shot 2 · 1.5 s").click();
+  const later = press(page, "Ends at: one frame more");
+  const place = await later.boundingBox();
+  expect(place?.y).toBeLessThan(500);
+
+  await press(page, "Ends at: one frame less").click();
+  await press(page, "Render the cut again").waitFor();
+  expect(await later.boundingBox()).toEqual(place);
+  await later.dblclick();
+  await page.locator("[data-decision]").getByText("Export…").waitFor();
+  await press(page, /^Undo/).click();
+  await press(page, "Render the cut again").waitFor();
+  await press(page, /^Undo/).click();
+  await expect.poll(() => press(page, /^Undo/).count()).toBe(0);
 });
 
 /** Main has the next episode written once it is told to. */

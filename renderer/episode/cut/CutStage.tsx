@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState } from "react";
 import { letterboxOf } from "../../../shared/show/formats.ts";
+import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import { firstFrameSec, layoutCut } from "../rules/cutLayout.ts";
 import { isFilmed } from "../rules/steps.ts";
@@ -60,6 +61,11 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
     },
     [select, layout, transport],
   );
+  function goOnTimeline(id: string | undefined): void {
+    // The controls of a first shot come in at the top, whatever the creator has scrolled to.
+    if (!selected) document.querySelector(byMark("watch"))?.closest("aside")?.scrollTo({ top: 0 });
+    goToShot(id);
+  }
 
   function still() {
     if (cut.running) {
@@ -120,7 +126,7 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
             <SoundSection {...{ data, edits, money }} />
           </>
         }
-        reel={<CutTimeline {...{ data, layout, transport }} onGo={goToShot} />}
+        reel={<CutTimeline {...{ data, layout, transport }} onGo={goOnTimeline} />}
       />
       {isExporting && (
         <ExportSheet

@@ -5,7 +5,9 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Shot } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
+import { same } from "../../../shared/values.ts";
 import { useToldFailure } from "../../app/attempt.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
 import { useWords } from "../../app/words.ts";
 import {
   type FinishedTake,
@@ -117,7 +119,16 @@ function Controls({ data, shot, block: { clip, hearing }, edits }: ShotControlsP
       const patch = editOf(newestOf(view, data, shotId) ?? { shot, clip });
       return { type: "editShowShot", productionId, shotId, patch };
     };
-  const act = (editOf: EditOf) => void edits.act(changed(editOf));
+  /** A press that finds its end reached changes nothing, and leaves nothing to undo. */
+  const act = (editOf: EditOf) =>
+    void told(
+      edits.change(async (apply) => {
+        const view = currentFolderSnapshot();
+        const now = view && newestOf(view, data, shotId);
+        if (now && same(editOf(now).edit, now.shot.edit ?? {})) return;
+        await apply(changed(editOf));
+      }),
+    ).catch(() => {});
 
   const seconds = (
     label: string,

@@ -30,7 +30,7 @@ const cutPart = (shot: Shot) => [
 ];
 
 /** A shot that was set back by hand reads as one that nobody touched. */
-const edited = (edit: ShotEdit | undefined): ShotEdit | undefined =>
+export const edited = (edit: ShotEdit | undefined): ShotEdit | undefined =>
   edit && Object.values(edit).some((value) => value !== undefined) ? edit : undefined;
 
 export function renderFingerprint(

@@ -44,8 +44,14 @@ test.each<[string, Partial<Shot>, boolean, of?: "unknown"]>([
   ["the clip", { selectedTake: "gen_3" }, true],
   ["the picture", { picture: "gen_3" }, true],
   ["a trim", { edit: { inSec: 1 } }, true],
+  ["a trim that was set back", { edit: {} }, false],
   ["the description", { description: "New" }, false],
-  ["a trim of a shot whose finding tells no more than its takes", { edit: {} }, false, "unknown"],
+  [
+    "a trim of a shot whose finding tells no more than its takes",
+    { edit: { inSec: 1 } },
+    false,
+    "unknown",
+  ],
 ])("changed since the watch: %s", (_, members, stale, of) => {
   const { of: print, ...found } = finding({ drift: "a hat" });
   const now = episode(

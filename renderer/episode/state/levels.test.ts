@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { IntentEnvelope } from "../../../shared/intents.ts";
 import { patched } from "../../../shared/values.ts";
+import { setFolderSnapshot } from "../../app/folder.ts";
 import { undoableLine, undoNewest } from "./changes.ts";
 import { episodeView, ID, now, openEpisode, push, shot } from "./episode.fixture.ts";
 import { type LevelTarget, queueLevelChange } from "./levels.ts";
@@ -45,4 +46,13 @@ test("of the levels that wait for their turn only the last is written", async ()
   expect(sent()).toEqual([0.6, 0.45]);
   await undoNewest(key);
   expect(musicLevel.read(now())).toBe(0.6);
+});
+
+test("a level that waits while another folder is opened is neither written nor refused", async () => {
+  const { key, sent } = open();
+  const line = undoableLine(key);
+  const writes = [0.6, 0.3].map((to) => queueLevelChange(musicLevel, to, line));
+  setFolderSnapshot(episodeView([shot("shot_1")]));
+  await Promise.all(writes);
+  expect(sent()).toEqual([]);
 });
