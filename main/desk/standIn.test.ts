@@ -1,9 +1,14 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { type Mock, startMock } from "../../mock/server.ts";
 import { getJson } from "../providers/http.ts";
 import { failedBeforeSend } from "../providers/transport.ts";
+import { createVault } from "../providers/vault.ts";
 import { createFakeShell } from "../shell/fake.ts";
-import { guardNetwork } from "./standIn.ts";
+import type { SecureStorage } from "../shell/types.ts";
+import { giveFirstKey, guardNetwork } from "./standIn.ts";
 
 let allowed: Mock;
 let other: Mock;
@@ -34,4 +39,34 @@ test("a desk on stand-in services reaches them alone, and its window this machin
     "example.com",
     "127.0.0.1:6486",
   ]);
+});
+
+test("a desk on stand-in services has a key from the start, also under another host, and keeps a creator's own", () => {
+  const profile = mkdtempSync(join(tmpdir(), "mivo-stand-in-"));
+  onTestFinished(() => rmSync(profile, { recursive: true }));
+  /** Reads only what it saved itself. */
+  const storage = (mark: string): SecureStorage => ({
+    canEncrypt: () => true,
+    encrypt: (text) => Buffer.from(mark + text),
+    decrypt(bytes) {
+      const text = Buffer.from(bytes).toString();
+      if (!text.startsWith(mark)) throw new Error("not encrypted here");
+      return text.slice(mark.length);
+    },
+  });
+  const [here, elsewhere] = [storage("here:"), storage("elsewhere:")];
+  function keyUnder(host: SecureStorage): string | null {
+    const vault = createVault(profile, host);
+    giveFirstKey(profile, vault);
+    return vault.get("openrouter");
+  }
+  expect(keyUnder(here)).toBe("sk-or-v1-stand-in");
+  expect(keyUnder(elsewhere)).toBe("sk-or-v1-stand-in");
+
+  createVault(profile, here).set("openrouter", "sk-or-v1-0123456789abcdef", "oauth");
+  expect(keyUnder(elsewhere)).toBeNull();
+  expect(keyUnder(here)).toBe("sk-or-v1-0123456789abcdef");
+
+  createVault(profile, here).remove("openrouter");
+  expect(keyUnder(here)).toBeNull();
 });

@@ -2,7 +2,7 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { isLoopback, originOf, parseAddress } from "../providers/addresses.ts";
 import { guardRequests } from "../providers/transport.ts";
-import { VAULT_FILE, type Vault } from "../providers/vault.ts";
+import { hintOf, VAULT_FILE, type Vault } from "../providers/vault.ts";
 import type { Application } from "../shell/types.ts";
 
 /** A desk whose providers are stand-ins works at once, and reaches nobody else. Development only. */
@@ -34,11 +34,15 @@ export function guardNetwork(
   });
 }
 
-/** Only into a new profile: a key that was removed stays removed. */
+const FIRST_KEY = "sk-or-v1-stand-in";
+
+/** Only into a new profile, since a key that was removed stays removed; or where another host of the shell gave it. */
 export function giveFirstKey(profile: string, vault: Vault): void {
-  if (existsSync(join(profile, VAULT_FILE))) return;
+  const isOurs = vault.meta("openrouter")?.hint === hintOf(FIRST_KEY);
+  const isUnreadable = isOurs && vault.get("openrouter") === null;
+  if (existsSync(join(profile, VAULT_FILE)) && !isUnreadable) return;
   try {
-    vault.set("openrouter", "sk-or-v1-stand-in", "pasted");
+    vault.set("openrouter", FIRST_KEY, "pasted");
   } catch (error) {
     console.error("The stand-in's key could not be saved:", error);
   }
