@@ -55,6 +55,11 @@ test.each([
   expect(lastWords()).toMatch(new RegExp(`^${words}, so .+ in Chromium this time.$`));
 });
 
+test("a terminal inside another Electron program has the desk start all the same", async () => {
+  vi.stubEnv("ELECTRON_RUN_AS_NODE", "1");
+  expect(await runElectron(program('[ -z "$ELECTRON_RUN_AS_NODE" ]'))).toBe(0);
+});
+
 test("only a desk that never opened a window is opened again in Chromium", async () => {
   expect(await runElectron(program('[ "$1" = /clone ] && exit 0'), "/clone")).toBe(0);
   expect(await runElectron(program("exit 3"))).toBe(3);
