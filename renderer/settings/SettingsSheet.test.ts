@@ -59,10 +59,32 @@ test("hidden account details stand nowhere in the sheet", async () => {
 
 test("the language changes on the spot, by the arrow keys too", async () => {
   const page = await draw(settings, "new");
+  await page.evaluate(() => {
+    const { setLanguage } = desk.answers;
+    desk.answers.setLanguage = async (preference) => {
+      // Main saves it first.
+      await new Promise((saved) => setTimeout(saved, 100));
+      return setLanguage(preference);
+    };
+  });
   await page.getByRole("radio", { name: "Follow the Mac" }).focus();
-  await page.keyboard.press("ArrowLeft");
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("ArrowRight");
   await page.getByRole("heading", press("Réglages")).waitFor();
   expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Français");
+});
+
+test("the keyboard stays in its section when the press that it was on is gone", async () => {
+  const page = await draw(settings, "full");
+  await page.evaluate(async () => {
+    const counts = await desk.answers.stats();
+    desk.answers.statsChoose = () => ({ ...counts, on: false, waiting: null });
+  });
+  await page.getByRole("button", press("Turn off")).focus();
+  await page.keyboard.press("Enter");
+  await page.getByText("Off: nothing is sent.").waitFor();
+  await page.keyboard.press("Tab");
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toMatch(/^Show what/);
 });
 
 test("an update that can't be installed now says why, until there is other news of it", async () => {

@@ -47,7 +47,7 @@ export function Choice<Value extends string | number>({
       className={joinClasses("choice", `choice-${look}`, className)}
       onPointerLeave={() => onPoint?.(undefined)}
       onBlur={() => onPoint?.(undefined)}
-      onKeyDown={reached === undefined ? undefined : radioArrowKeys(values, reached, onChange)}
+      onKeyDown={radioArrowKeys(values, onChange)}
     >
       {options.map((option) => (
         <button

@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from "react";
+import { placeOfFocus } from "./focus.ts";
 import { keyOf } from "./keys.ts";
 
 const STEPS: Partial<Record<string, number>> = {
@@ -10,18 +11,16 @@ const STEPS: Partial<Record<string, number>> = {
 
 /** For the element around a group of radios of which one is always in the tab order: the chosen one, or the first. */
 export const radioArrowKeys =
-  <Choice>(choices: readonly Choice[], current: Choice, choose: (choice: Choice) => void) =>
+  <Choice>(choices: readonly Choice[], choose: (choice: Choice) => void) =>
   (event: KeyboardEvent<HTMLElement>): void => {
     const step = STEPS[keyOf(event)];
     if (step === undefined) return;
     event.preventDefault();
-    const at = Math.max(0, choices.indexOf(current));
-    const next = choices.at((at + step) % choices.length);
+    const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')];
+    const place = (placeOfFocus(radios) + step) % radios.length;
+    const next = choices.at(place);
     if (next === undefined) return;
     choose(next);
-    const group = event.currentTarget;
-    // The choice is drawn by then.
-    requestAnimationFrame(() =>
-      group.querySelector<HTMLElement>('[role="radio"][aria-checked="true"]')?.focus(),
-    );
+    // At once: the choice may be drawn only when main has taken it.
+    radios.at(place)?.focus();
   };
