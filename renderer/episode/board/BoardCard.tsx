@@ -1,7 +1,9 @@
 import { type MouseEvent, memo, useEffect, useId, useRef } from "react";
 import type { Character, FormatId, Shot } from "../../../shared/records.ts";
+import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
 import { FrameBox } from "../ui/FrameBox.tsx";
 import { scrollMotion } from "../ui/motion.ts";
@@ -41,7 +43,13 @@ export const BoardCard = memo(function BoardCard({
   const isEmpty = !shown && !item.running;
 
   useEffect(() => {
-    if (selected) press.current?.scrollIntoView({ block: "nearest", behavior: scrollMotion() });
+    const card = press.current;
+    if (!selected || !card) return;
+    card.scrollIntoView({ block: "nearest", behavior: scrollMotion() });
+    // What put the shot down has gone with it.
+    return () => {
+      if (isFocusLost()) card.focus({ preventScroll: true });
+    };
   }, [selected]);
 
   function onClick({ detail }: MouseEvent): void {
@@ -101,7 +109,7 @@ function CardBadge({ card: { item, picture } }: { card: Pick<BoardCardView, "ite
 
 /** Who speaks, and the words. What nobody says and nobody has drawn stands in the frame already. */
 function CardCaption({
-  shot: { line, description },
+  shot,
   characters,
   drawn,
 }: {
@@ -110,19 +118,20 @@ function CardCaption({
   drawn: boolean;
 }) {
   const t = useWords();
-  if (!line?.text) {
+  const words = lineText(shot);
+  if (!words) {
     return (
       <>
         <small>{t("episode:board.noLine")}</small>
-        {drawn && <span>{description}</span>}
+        {drawn && <span>{shot.description}</span>}
       </>
     );
   }
-  const speaker = characters.find(({ id }) => id === line.characterId);
+  const speaker = characters.find(({ id }) => id === shot.line?.characterId);
   return (
     <>
       <small>{speaker?.name ?? t("episode:script.narrator")}</small>
-      <span>{quotedLine(line.text)}</span>
+      <span>{quotedLine(words)}</span>
     </>
   );
 }

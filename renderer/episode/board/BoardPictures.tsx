@@ -34,10 +34,13 @@ export function BoardPictures({
   const box = useRef<HTMLDivElement>(null);
   const { characters, show } = data;
   const { format } = show;
-  const fit = useStageFit(box, cards.length, format);
+  const hasShots = cards.length > 0;
+  const fit = useStageFit(box, hasShots ? cards.length : prep.length, format);
   const isPrepared = prep.every(({ done }) => done);
-  const isSettled = isPrepared && !prep.some(({ outOfDate, running }) => outOfDate || running);
+  const isSettled =
+    hasShots && isPrepared && !prep.some(({ outOfDate, running }) => outOfDate || running);
   const [look] = prep;
+  const drawnNext = isPrepared ? "episode:board.boardSentence" : "episode:board.afterPrep";
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is to be done has just come to the top.
   useLayoutEffect(() => {
     box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
@@ -78,7 +81,7 @@ export function BoardPictures({
         <SectionHeading
           id={boardTitle}
           title={t("episode:board.boardTitle")}
-          intro={t(isPrepared ? "episode:board.boardSentence" : "episode:board.afterPrep")}
+          intro={t(hasShots ? drawnNext : "episode:state.empty")}
         />
       )}
       <BoardGrid {...{ cards, characters, format, fit, onLook }} look={show.look} />

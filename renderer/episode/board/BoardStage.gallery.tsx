@@ -58,6 +58,7 @@ export default drawings(import.meta.url, {
   preparing: () => <Episode view={preparing} />,
   outOfDate: () => <Episode view={outOfDate} />,
   drawn: () => <Episode view={drawn} />,
+  unwritten: () => <Episode view={withShots([])} />,
   wide: () => <Episode view={withShow(lastBoatHome, { format: "series" })} />,
   sample: () => <Episode view={{ ...lastBoatHome, file: { ...file, sample: true } }} />,
   overCeiling: () => <Episode view={withThird({ brief: { ...third.brief, budgetUsd: 2 } })} />,

@@ -91,9 +91,20 @@ test("a board that is drawn and read is played, and leads to the film", async ()
   await theatre.getByLabel("The board of episode 3, played").waitFor();
   expect(await asked(page, "renderCut")).toEqual([["prod_3", "board"]]);
   expect(await go(page).textContent()).toBe("Go to the film");
-  await theatre.getByRole("button", { name: "Back to the pictures" }).focus();
+  const back = theatre.getByRole("button", { name: "Back to the pictures" });
+  await back.click();
+  await page.getByRole("button", { name: "Back to the voices" }).click();
+  await page.getByRole("button", { name: "Watch it" }).press("Enter");
+  await back.waitFor();
   await page.keyboard.press("Escape");
   await shot(page, 1).waitFor();
+});
+
+test("an episode without shots has no board to play, and says what comes first", async () => {
+  const page = await draw(boards, "unwritten");
+  await page.getByRole("tab", { name: "Board" }).click();
+  await page.getByRole("region", { name: "The board" }).getByText("No shots yet").waitFor();
+  expect(await go(page).isDisabled()).toBe(true);
 });
 
 test("a read-only board has nothing to pay for", async () => {

@@ -27,6 +27,7 @@ import { originalityState, useOriginalityCheck } from "./originality.ts";
 import { ReadPresses } from "./ReadPresses.tsx";
 import { useBoardActs } from "./useBoardActs.ts";
 import { VoicesInspector } from "./VoicesInspector.tsx";
+import { whyOver } from "./whyOver.ts";
 
 export interface BoardStageProps extends StepProps {
   money: EpisodeMoney;
@@ -145,11 +146,13 @@ function Board({
 
   const { ceiling } = money;
   const isHeld = ceiling !== undefined && (isOver || acts.over(cheapest));
-  const lookFirst = next.do === "look" && t("episode:board.lookFirst");
+  const isEmpty = next.do === "play" && shots.length === 0;
+  const first =
+    (next.do === "look" && t("episode:board.lookFirst")) || (isEmpty && t("episode:state.empty"));
   const note = isHeld ? (
     <CeilingNotice id={noteId} ceiling={ceiling} onChange={money.change} />
   ) : (
-    lookFirst
+    first
   );
 
   return (
@@ -158,7 +161,8 @@ function Board({
         {writable && behind.length > 0 && (
           <PricedButton
             usd={behindUsd}
-            disabled={acts.busy || !isPrepared || checked === false || acts.over(behindUsd)}
+            disabled={acts.busy || waits !== undefined || acts.over(behindUsd)}
+            title={waits ?? whyOver(t, acts, behindUsd)}
             onPress={() => void acts.pay(behind, true)}
           >
             {t("episode:board.redrawOutOfDate", { count: behind.length })}
@@ -169,7 +173,7 @@ function Board({
             go
             {...price}
             busy={isUnderWay}
-            disabled={isOver}
+            disabled={isOver || isEmpty}
             aria-describedby={isOver ? noteId : undefined}
             onPress={goOn[next.do]}
           >

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useId } from "react";
 import { useWords } from "../../app/words.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { SectionHeading } from "../../ui/SectionHeading.tsx";
@@ -8,6 +9,11 @@ import type { RenderState } from "../state/render.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { VideoPlayer } from "../ui/VideoPlayer.tsx";
 import "./BoardTheatre.css";
+
+/** The press that opened it may be gone. Its Escape is heard from here. */
+const focusIfLost = (press: HTMLElement | null): void => {
+  if (isFocusLost()) press?.focus({ preventScroll: true });
+};
 
 /** The board as a movie: its pictures for their seconds, with the lines over them. */
 export function BoardTheatre({
@@ -44,7 +50,9 @@ export function BoardTheatre({
                 {t("episode:board.playAgain")}
               </Press>
             )}
-            <Press onClick={onClose}>{t("episode:board.toPictures")}</Press>
+            <Press ref={focusIfLost} onClick={onClose}>
+              {t("episode:board.toPictures")}
+            </Press>
           </div>
         }
       />

@@ -1,6 +1,8 @@
+import { useEffect, useRef, useState } from "react";
 import { type DesignPicture, originalitySources } from "../../../shared/writer/originality.ts";
 import { type Translate, useWords } from "../../app/words.ts";
 import type { EpisodeData } from "../state/data.ts";
+import { scrollMotion } from "../ui/motion.ts";
 import { originalityState } from "./originality.ts";
 import "./OriginalityFindings.css";
 
@@ -13,6 +15,16 @@ export function OriginalityFindings({
   const t = useWords();
   const { showRecord, characters } = data;
   const isChecked = originalityState(data);
+
+  // What was paid for is not found below the board by chance.
+  const list = useRef<HTMLDivElement>(null);
+  const checkedAt = showRecord.originality?.at;
+  const [seenAt] = useState(checkedAt);
+  useEffect(() => {
+    if (checkedAt === seenAt) return;
+    list.current?.scrollIntoView({ block: "nearest", behavior: scrollMotion() });
+  }, [checkedAt, seenAt]);
+
   if (!showRecord.originality || isChecked === undefined) return null;
   if (!isChecked) {
     return (
@@ -28,7 +40,7 @@ export function OriginalityFindings({
   }
   const pictures = originalitySources(showRecord, characters);
   return (
-    <div className="originalityFindings">
+    <div className="originalityFindings" ref={list}>
       <p>{t("episode:board.originalityFound", { count: findings.length })}</p>
       <ul>
         {findings.map(({ key, like, change }) => (

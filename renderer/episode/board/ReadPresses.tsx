@@ -4,6 +4,7 @@ import type { WorkItem } from "../../takes/plan.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { isToDo, itemShotId } from "../rules/steps.ts";
 import type { BoardActs } from "./boardView.ts";
+import { whyOver } from "./whyOver.ts";
 import "./ReadPresses.css";
 
 /** What is left to read, where the go press is for something else, and what was changed since it was read. */
@@ -32,6 +33,7 @@ export function ReadPresses({
       <PricedButton
         usd={usd}
         disabled={acts.busy || acts.over(usd)}
+        title={whyOver(t, acts, usd)}
         onPress={() => acts.read(items, replace)}
       >
         {words}

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
-import type { Shot, Take } from "../../../shared/records.ts";
+import type { Shot, Show, Take } from "../../../shared/records.ts";
+import { originalityOf } from "../../../shared/writer/originality.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
@@ -118,6 +119,21 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   await page.getByRole("button", { name: "Undo" }).click();
   await beside.getByRole("button", { name: `Choose ${name}` }).press("Escape");
   await inspector(page, "Voices").waitFor();
+  expect(await shot(page, 2).evaluate((card) => card === document.activeElement)).toBe(true);
+});
+
+test("what the check found is seen as soon as it is there", async () => {
+  const page = await draw(boards, "board");
+  const { file, characters } = lastBoatHome;
+  const show = file.show as Show;
+  const of = originalityOf(show, characters) as string;
+  const findings = [{ key: "portrait:char_ines", like: "a film poster", change: "a grey scarf" }];
+  const originality = { at: new Date().toISOString(), of, findings };
+  await tell(page, { file: { ...file, show: { ...show, originality } } });
+  const found = page.getByText("Ines · portrait — close to a film poster. Try: a grey scarf");
+  const stage = await page.locator(byMark("stage")).boundingBox();
+  const end = stage ? stage.y + stage.height : 0;
+  await expect.poll(async () => (await found.boundingBox())?.y).toBeLessThan(end);
 });
 
 test("a portrait that was redrawn asks for the check again, which is paid for once", async () => {
