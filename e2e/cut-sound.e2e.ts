@@ -1,8 +1,8 @@
 // An episode's cut is watched, mended where the watch found something, and gets its music.
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { FILMED, SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
@@ -28,6 +28,8 @@ beforeAll(async () => {
       ".mp3": await speakLine(SAID.text, "low"),
     },
   );
+  writeFileSync(join(folder, "Our song.mp3"), await speakLine("La, la, la.", "low"));
+  vi.stubEnv("HOME", folder);
   desk = await openDesk(join(folder, "profile"));
   await desk.call("catalog");
   await desk.call("openProject", root);
@@ -65,13 +67,22 @@ test("what a watch finds is redrawn or left, and then the cut can be rendered", 
   expect(takes("image")).toBe(drawn + 1);
 });
 
-test("a piece of music is paid once, plays, and can be taken out again", async () => {
+test("a piece of music is paid once, plays, comes back after another one, and can be taken out", async () => {
   const { page } = desk;
   await press(/^Compose the music · /).dblclick();
   await page.getByText(/^Composed for this episode by /).waitFor();
   expect(takes("music")).toBe(1);
   await press("Listen to the episode’s music").click();
   await press("Pause").waitFor();
+
+  await press("Use my own file…").click();
+  await expect.poll(desk.question).toContain("Our song");
+  await page.keyboard.type("Our");
+  await page.keyboard.press("Enter");
+  await page.getByText("Your own music.").waitFor();
+  await press(/^Undo/).click();
+  await page.getByText(/^Composed for this episode by /).waitFor();
+
   await press("No music").click();
   await page.getByText(/^No music yet/).waitFor();
   expect(await page.getByRole("slider", { name: "Music" }).isDisabled()).toBe(true);

@@ -82,6 +82,9 @@ export interface OwnPictureAsk {
   use: "picture" | "last";
 }
 
+/** The folder with the creator's own music in its episode, and what takes it back. */
+export type ImportedMusic = FolderState & { inverse: WindowIntent | null };
+
 /** Where a menu item or a notification asks the window to go. */
 export type MenuCommand = "go:connections" | "go:feedback" | "go:feedback-notes";
 
@@ -185,7 +188,7 @@ export const CHANNELS = {
     ),
   rereadDraft: invoke<(ask: RereadAsk) => HandlerResult<LandedRun>>("pb:rereadDraft"),
   importMusic:
-    invoke<(productionId: string, file?: string) => FolderState | null>("pb:importMusic"),
+    invoke<(productionId: string, file?: string) => ImportedMusic | null>("pb:importMusic"),
   ownPicture:
     invoke<
       (ask: OwnPictureAsk) => HandlerResult<{ takeId: string; inverse: WindowIntent | null }> | null

@@ -4,8 +4,8 @@ import { expect, test } from "vitest";
 import { tempFolder } from "../desk/desk.fixture.ts";
 import { openShow } from "./show.fixture.ts";
 
-test("a piece of music is copied into the show, and heard in the episode", async () => {
-  const { call, shell, store } = await openShow();
+test("a piece of music is copied into the show, and heard in the episode until that is undone", async () => {
+  const { call, shell, store, view } = await openShow();
   const song = join(tempFolder(), "My song.MP3");
   writeFileSync(song, "a song");
   expect(await call("importMusic", "prod_one")).toBeNull();
@@ -14,6 +14,10 @@ test("a piece of music is copied into the show, and heard in the episode", async
   const music = state?.productions[0]?.sound?.music ?? "";
   expect(music).toMatch(/^media\/music\/music_[a-z0-9]+\.mp3$/);
   expect(readFileSync(join(store.root, music), "utf8")).toBe("a song");
+
+  if (!state?.inverse) throw new Error("No Undo.");
+  await call("apply", { intent: state.inverse, rev: view.rev, folder: view.file.id });
+  expect(store.state().productions[0]?.sound).toBeUndefined();
 });
 
 test("what is no music, or has no episode any more, is not copied", async () => {

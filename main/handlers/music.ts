@@ -1,7 +1,8 @@
 import { statSync } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
 import { dirname, extname, isAbsolute } from "node:path";
-import type { FolderState } from "../../shared/folder.ts";
+import type { ImportedMusic } from "../../shared/bridge.ts";
+import type { WindowIntent } from "../../shared/intents.ts";
 import { showPath } from "../cut/showPath.ts";
 import { copyWhole, newId } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
@@ -23,10 +24,10 @@ export function createImportMusic(
     ShowHandlerDeps,
     "store" | "pickMusic" | "applier" | "rev" | "hold" | "unhold" | "push"
   >,
-): (productionId: string, file?: string) => Promise<FolderState | null> {
+): (productionId: string, file?: string) => Promise<ImportedMusic | null> {
   const { applier } = deps;
 
-  function choose(store: ProjectStore, productionId: string, music: string): void {
+  function choose(store: ProjectStore, productionId: string, music: string): WindowIntent | null {
     applier.stillWrites(store);
     const answer = applier.apply({
       intent: { type: "editEpisodeSound", productionId, patch: { music } },
@@ -34,6 +35,7 @@ export function createImportMusic(
       folder: store.file().id,
     });
     if (!answer.ok) throw new Error(answer.message);
+    return answer.inverse;
   }
 
   return async (productionId, file) => {
@@ -49,11 +51,12 @@ export function createImportMusic(
     const id = newId("music");
     const music = `media/music/${id}.${type}`;
     const copy = showPath(root, music, true);
+    let inverse: WindowIntent | null;
     deps.hold(root, id);
     try {
       await mkdir(dirname(copy), { recursive: true });
       await copyWhole(source, copy);
-      choose(store, productionId, music);
+      inverse = choose(store, productionId, music);
     } catch (error) {
       await rm(copy, { force: true });
       throw error;
@@ -61,6 +64,6 @@ export function createImportMusic(
       deps.unhold(root, id);
     }
     deps.push();
-    return store.state();
+    return { ...store.state(), inverse };
   };
 }

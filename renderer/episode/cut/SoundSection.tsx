@@ -21,6 +21,7 @@ import { takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
+import { pushUndo } from "../state/undo.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
@@ -115,7 +116,12 @@ function MusicPresses({
         <Press
           look="text"
           busy={busy}
-          onClick={() => attempt(async () => void (await mivo.importMusic(production.id)))}
+          onClick={() =>
+            attempt(async () => {
+              const imported = await mivo.importMusic(production.id);
+              if (imported) pushUndo(data.key, imported.inverse);
+            })
+          }
         >
           {t("episode:cut.ownMusic")}
         </Press>
