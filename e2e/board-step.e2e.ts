@@ -49,7 +49,6 @@ test("the go press leads from the look to the played board, and on to the film",
   await press("Check they are your own");
   await press("Draw the board · 3 pictures");
   await press("Choose the voices");
-  await page.keyboard.press("Enter");
   await page.getByRole("menu").getByText("George").click();
   await press("Voice the lines · 3 lines");
   await press("Play the board");

@@ -29,6 +29,13 @@ export interface Written {
 const BYTES_PER_TOKEN = 4;
 const tokens = (words: string): number => Math.ceil(Buffer.byteLength(words) / BYTES_PER_TOKEN);
 
+/** A picture counts as one, however many bytes it is sent in. */
+const PICTURE = "p".repeat(1000 * BYTES_PER_TOKEN);
+const isPicture = (member: string, value: unknown): boolean =>
+  typeof value === "string" && (member === "data" || value.startsWith("data:image/"));
+const askedTokens = (messages: readonly Message[]): number =>
+  tokens(JSON.stringify(messages, (name, value) => (isPicture(name, value) ? PICTURE : value)));
+
 /** Writes what a request asks for, or what its turn says. */
 export function written(
   ask: Fields,
@@ -44,7 +51,7 @@ export function written(
     prompt: text(messages.at(-1)?.content),
     pieces: answer.match(/.{1,24}/gsu) ?? [],
     capped,
-    promptTokens: tokens(JSON.stringify(messages)),
+    promptTokens: askedTokens(messages),
     answerTokens: capped ? maxTokens : tokens(answer),
   };
 }

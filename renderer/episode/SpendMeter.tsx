@@ -4,7 +4,7 @@ import { useProject, useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { DOT_SEPARATOR } from "../ui/dots.ts";
-import { formatUsd, formatUsdWhole } from "../ui/money.ts";
+import { formatPriceUsd, formatUsd, formatUsdWhole } from "../ui/money.ts";
 import { Press } from "../ui/Press.tsx";
 import { WithAmount } from "../ui/WithAmount.tsx";
 import { CeilingField } from "./CeilingField.tsx";
@@ -71,7 +71,7 @@ export function SpendMeter({
         <span>
           <span className="spendMeter-wide">{t("episode:meter.episode")}</span>
           <span className="spendMeter-narrow">{t("episode:meter.episodeShort")}</span>{" "}
-          <span className="price">{formatUsd(spent)}</span>
+          <span className="price">{formatPriceUsd(spent)}</span>
         </span>
         {!isOver && DOT_SEPARATOR}
         <span className="spendMeter-ceiling">

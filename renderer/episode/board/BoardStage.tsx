@@ -117,6 +117,7 @@ function Board({
       voices.current?.scrollIntoView({ block: "start", behavior: scrollMotion() });
       const picker = voices.current?.querySelector<HTMLElement>(byMark("voice", unvoiced[0]));
       picker?.focus({ preventScroll: true });
+      picker?.click();
     });
   }
   function payNext(): void {
