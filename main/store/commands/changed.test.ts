@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Production, Shot } from "../../../shared/records.ts";
+import type { Production, Shot, Show } from "../../../shared/records.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { changed, restoreShowRecords } from "./changed.ts";
 import type { Command } from "./command.ts";
@@ -101,6 +101,44 @@ test("an Undo brings back a pick also where another take landed since", () => {
   expect(shotsOf(folder)[0]).toMatchObject({
     ...{ picture: "gen_own", takes: ["gen_own", "gen_picture", "gen_late"] },
   });
+});
+
+test("an Undo keeps the designs that were drawn meanwhile, and the verdict on them", () => {
+  const folder = series();
+  const edit = (file: string, members: object) =>
+    rewrite(folder, file, (one) => ({ ...one, ...members }));
+  const mara = characterFile("char_mara");
+  const place = { id: "place_new", name: "The quay", look: "Wet stone" };
+  const design = (members: Partial<Show>) =>
+    edit(PROJECT_FILE, { show: { ...requireShow(folder), ...members } });
+  edit(mara, { images: [] });
+  design({ look: "", places: [place] });
+  const renamed = folder.run(
+    (state) =>
+      changed(state, [
+        putShow(state, { ...requireShow(state), title: "Renamed" }),
+        putCharacter({ ...requireCharacter(state, "char_mara"), personality: "Loud" }),
+      ]),
+    anyIntent,
+  );
+  const drawn = {
+    ...{ look: "media/look.png", places: [{ ...place, picture: "media/quay.png" }] },
+    originality: { at: "", of: "these designs", findings: [] },
+  };
+  design(drawn);
+  edit(mara, { images: ["", "media/body.png"], updatedAt: "2026-04-01T00:00:00.000Z" });
+  folder.undo(renamed);
+  expect(requireShow(folder)).toMatchObject({ title: "Harbour Lights", ...drawn });
+  expect(requireCharacter(folder, "char_mara")).toMatchObject({
+    ...{ personality: expect.not.stringMatching("Loud"), images: ["", "media/body.png"] },
+  });
+
+  const picked = folder.run(
+    (state) => changed(state, [putShow(state, { ...requireShow(state), look: "media/other.png" })]),
+    anyIntent,
+  );
+  design({ look: "media/mine.png" });
+  expect(() => folder.undo(picked)).toThrow("moved_since");
 });
 
 test("an Undo never removes a shot that got a take since, nor overwrites a pick of the creator's", () => {

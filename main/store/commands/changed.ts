@@ -6,7 +6,7 @@ import { same } from "../../../shared/values.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { UnreadableRecord } from "../recordFiles.ts";
-import { losesTakes, onlyArrived, withArrived } from "./arrived.ts";
+import { type Arrivals, onlyArrived, toCharacter, toProduction, toShow } from "./arrived.ts";
 import {
   type Command,
   type CommandResult,
@@ -68,37 +68,52 @@ function safeRestoreId({ id, record }: Restored<{ id: string }>): string {
   return id;
 }
 
-/** A take that landed since, its first pick and a new movie are nobody's work that an Undo could take back. */
-function standsBut(
-  record: Production | null,
-  left: Production | null,
-  now: Production | null,
-): boolean {
-  if (!left || !now || same(now, left)) return same(now, left);
-  return onlyArrived(left, now) && !losesTakes(record, left, now);
+/** A record as an Undo puts it back, with what arrived since: that is nobody's work that it could take back. */
+interface PutBack<T> {
+  record: T | null;
+  /** Nobody else has worked on it since the change that is undone. */
+  stands: boolean;
 }
 
-/** Whether the folder still holds every record as the change that is undone left it. */
-export function restoreUnchanged({ records, expect }: RestoreIntent, state: CommandState): boolean {
-  const stand = <T extends { id: string }>(
+function putBack<T>(
+  arrivals: Arrivals<T>,
+  record: T | null,
+  left: T | null | undefined,
+  now: T | null,
+): PutBack<T> {
+  if (left !== undefined && same(now, left)) return { record, stands: true };
+  if (!record || !left || !now) return { record, stands: false };
+  const stands = onlyArrived(arrivals, left, now) && !arrivals.loses?.(record, left, now);
+  return { record: arrivals.added(record, left, now), stands };
+}
+
+function allPutBack({ records, expect }: RestoreIntent, state: CommandState) {
+  const each = <T extends { id: string }>(
+    arrivals: Arrivals<T>,
     restored: readonly Restored<T>[] = [],
     expected: readonly Restored<T>[] = [],
     now: (id: string) => T | null,
-    isLeft = (_: T | null, left: T | null, today: T | null) => same(today, left),
-  ): boolean =>
-    restored.every((entry) => {
+  ) =>
+    restored.map((entry) => {
       const id = safeRestoreId(entry);
-      const left = expected.find((one) => one.id === id);
-      return left !== undefined && isLeft(entry.record, left.record, now(id));
+      const left = expected.find((one) => one.id === id)?.record;
+      return { id, ...putBack(arrivals, entry.record, left, now(id)) };
     });
-  const showStands =
-    records.show === undefined ||
-    (expect.show !== undefined && same(state.file().show ?? null, expect.show));
-  return (
-    showStands &&
-    stand(records.characters, expect.characters, (id) => state.character(id)) &&
-    stand(records.productions, expect.productions, (id) => state.production(id), standsBut)
-  );
+  const { show, characters, productions } = records;
+  return {
+    show:
+      show === undefined
+        ? undefined
+        : putBack(toShow, show, expect.show, state.file().show ?? null),
+    characters: each(toCharacter, characters, expect.characters, (id) => state.character(id)),
+    productions: each(toProduction, productions, expect.productions, (id) => state.production(id)),
+  };
+}
+
+/** Whether the folder still holds every record as the change that is undone left it. */
+export function restoreUnchanged(intent: RestoreIntent, state: CommandState): boolean {
+  const { show, characters, productions } = allPutBack(intent, state);
+  return [...(show ? [show] : []), ...characters, ...productions].every(({ stands }) => stands);
 }
 
 function isCreatorsOwn(state: CommandState, takeId: string): boolean {
@@ -128,20 +143,14 @@ export function givesStill(
 /** Puts back the records of a change. Its own inverse is the Redo. */
 export const restoreShowRecords: Command<RestoreIntent> = (state, intent) => {
   if (!restoreUnchanged(intent, state)) refuse({ code: "moved_since" });
-  const { show, characters = [] } = intent.records;
-  const productions = (intent.records.productions ?? []).map(({ id, record }) => {
-    const left = intent.expect.productions?.find((one) => one.id === id)?.record;
-    const now = state.production(id);
-    const isArrived = record && left && now && !same(left, now);
-    return { id, record: isArrived ? withArrived(record, left, now) : record };
-  });
+  const { show, characters, productions } = allPutBack(intent, state);
 
   const takesBackRealPerson = characters.some(
     ({ id, record }) => record && !record.realPerson && state.character(id)?.realPerson,
   );
   if (takesBackRealPerson) refuse({ code: "moved_since" });
 
-  const showThen = show === undefined ? state.file().show : show;
+  const showThen = show ? show.record : state.file().show;
   const castThen = [
     ...state.characters().filter(({ id }) => !characters.some((entry) => entry.id === id)),
     ...characters.flatMap(({ record }) => record ?? []),
@@ -154,7 +163,7 @@ export const restoreShowRecords: Command<RestoreIntent> = (state, intent) => {
   }
 
   return changed(state, [
-    ...(show === undefined ? [] : [putShow(state, show)]),
+    ...(show ? [putShow(state, show.record)] : []),
     ...characters.map(({ id, record }) => ({ file: characterFile(id), next: record })),
     ...productions.map(({ id, record }) => ({ file: productionFile(id), next: record })),
   ]);

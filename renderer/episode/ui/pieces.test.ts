@@ -25,6 +25,16 @@ test("a note stays until its take is on its way", async () => {
   expect(await page.getByRole("dialog").getByRole("status").textContent()).toMatch(/^Developing/);
 });
 
+test("beside a tall picture its press is in sight, also in the lowest window", async () => {
+  const page = await draw(pieces, "sheet", { size: "narrow", language: "fr" });
+  const press = page.getByRole("button", { name: /Redraw this shot/ });
+  const { bottom, end } = await press.evaluate((button) => ({
+    bottom: button.getBoundingClientRect().bottom,
+    end: button.closest("[role=dialog]")?.getBoundingClientRect().bottom,
+  }));
+  expect(bottom).toBeLessThan(end ?? 0);
+});
+
 test("takes are counted from the oldest, and the one that is held is told", async () => {
   const page = await draw(pieces, "step");
   const takes = page.getByRole("group", { name: "Takes · Shot 2" }).getByRole("button");
