@@ -10,6 +10,8 @@ type Mark =
   /** A press that the creator has to reach, and what belongs around it: no toast lies on either. */
   | "decision"
   | "decision-area"
+  /** A press that may cost something. */
+  | "paid"
   /** No toast lies on it, though nothing is decided there. */
   | "toast-avoid"
   /** What an open dialog lies on. */

@@ -19,18 +19,22 @@ const area = (left: number, top: number, right: number, bottom: number): Box => 
   ...{ left, top, right, bottom },
 });
 const foot = area(0, 500, 1180, 720);
+const all = area(0, 0, 1180, 720);
 
 test.each([
-  ["bottom-right", false, []],
+  ["bottom-right", false, [], []],
   // It ends where the toast begins.
-  ["bottom-right", false, [area(0, 0, 740, 720)]],
-  ["top-right", false, [foot]],
-  ["top-left", false, [foot, area(1000, 60, 1160, 100)]],
+  ["bottom-right", false, [area(0, 0, 740, 720)], []],
+  ["top-right", false, [foot], []],
+  ["top-left", false, [foot, area(1000, 60, 1160, 100)], []],
   // Nothing but the narrow size fits between the two.
-  ["bottom-right", true, [area(0, 0, 800, 720), area(800, 0, 1180, 100)]],
-  ["bottom-right", true, [area(0, 0, 1180, 720)]],
-] as const)("%s (narrow: %s) is the first free corner", (corner, isNarrow, avoided) => {
-  expect(chooseToastCorner({ wide, narrow }, window, avoided, margins)).toEqual({
+  ["bottom-right", true, [area(0, 0, 800, 720), area(800, 0, 1180, 100)], []],
+  ["bottom-right", true, [all], []],
+  // A press that spends is left free too, unless only a decision's corner would be.
+  ["bottom-left", false, [area(900, 60, 1160, 110)], [area(860, 540, 1030, 570)]],
+  ["top-right", false, [foot], [all]],
+] as const)("%s (narrow: %s) is the first free corner", (corner, isNarrow, decisions, paid) => {
+  expect(chooseToastCorner({ wide, narrow }, window, { decisions, paid }, margins)).toEqual({
     ...{ corner, narrow: isNarrow },
   });
 });

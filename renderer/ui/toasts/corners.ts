@@ -44,19 +44,26 @@ const overlaps = (one: Box, other: Box): boolean =>
   one.top < other.bottom &&
   other.top < one.bottom;
 
-/** Every corner as wide as toasts get, then every corner narrow; where none is free, the first one narrow. */
+/**
+ * Every corner as wide as toasts get, then every corner narrow. Where each lies on some press that spends, they are
+ * tried again for the decisions alone; where none is free even then, it is the first one, narrow.
+ */
 export function chooseToastCorner(
   stack: { wide: Size; narrow: Size },
   window: Size,
-  avoided: readonly Box[],
+  { decisions, paid }: { decisions: readonly Box[]; paid: readonly Box[] },
   margins: Margins,
 ): { corner: ToastCorner; narrow: boolean } {
   const tried = [false, true].flatMap((narrow) =>
     TOAST_CORNERS.map((corner) => ({ corner, narrow })),
   );
-  const free = tried.find(({ corner, narrow }) => {
-    const box = toastBox(corner, narrow ? stack.narrow : stack.wide, window, margins);
-    return !avoided.some((area) => overlaps(area, box));
-  });
-  return free ?? { corner: TOAST_CORNERS[0], narrow: true };
+  const clearOf = (areas: readonly Box[]) =>
+    tried.find(({ corner, narrow }) => {
+      const box = toastBox(corner, narrow ? stack.narrow : stack.wide, window, margins);
+      return !areas.some((area) => overlaps(area, box));
+    });
+  return (
+    clearOf([...decisions, ...paid]) ??
+    clearOf(decisions) ?? { corner: TOAST_CORNERS[0], narrow: true }
+  );
 }

@@ -2,12 +2,18 @@ import { byMark } from "../../app/marks.ts";
 import { chooseToastCorner, NARROW_TOAST_WIDTH, TOAST_GAP, TOAST_WIDTH } from "./corners.ts";
 import { decisionAreas } from "./decisionAreas.ts";
 
+const boxesOf = (elements: Iterable<Element>): DOMRect[] =>
+  [...elements]
+    .filter((element) => element.checkVisibility())
+    .map((element) => element.getBoundingClientRect());
+
 /** Lays the stack where it covers no decision of the page, or of the dialog that lies over it. */
 function place(stack: HTMLElement): void {
-  const dialog = document.querySelector(`${byMark("dialog-scrim")}:not([inert])`);
-  const avoided = decisionAreas(dialog ?? document)
-    .filter((area) => area.checkVisibility())
-    .map((area) => area.getBoundingClientRect());
+  const page = document.querySelector(`${byMark("dialog-scrim")}:not([inert])`) ?? document;
+  const avoided = {
+    decisions: boxesOf(decisionAreas(page)),
+    paid: boxesOf(page.querySelectorAll(byMark("paid"))),
+  };
   const header = document.querySelector("#root header")?.getBoundingClientRect().bottom ?? 0;
   const reel = document.querySelector(byMark("reel"))?.getBoundingClientRect();
   const foot = reel?.height ? Math.max(0, Math.round(innerHeight - reel.top)) : 0;
@@ -33,7 +39,7 @@ function place(stack: HTMLElement): void {
 /** Whatever can move a decision, or make one. */
 const MOVING = [
   ...["class", "disabled", "inert", "aria-describedby"],
-  ...["data-decision", "data-decision-area", "data-toast-avoid"],
+  ...["data-decision", "data-decision-area", "data-toast-avoid", "data-paid"],
 ];
 
 /** Before the next frame, and again whenever the page changes, until the function that it answers is called. */
