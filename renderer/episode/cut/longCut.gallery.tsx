@@ -129,6 +129,7 @@ function Cut({
 }
 
 export default drawings(import.meta.url, {
+  toFilm: () => <Cut view={lastBoatHome} answers={{ measure: () => ({}) }} />,
   shot: () => <Cut view={filmed({ watch: found([]) })} shot="shot_3x2" />,
   found: () => (
     <Cut

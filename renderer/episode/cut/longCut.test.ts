@@ -85,6 +85,7 @@ test("the movie follows the pointer along the ruler, from the press until it is 
   await page.mouse.move(x - 100, y);
   await page.mouse.down();
   await page.mouse.move(x, y + 200);
+  expect(await page.evaluate("getSelection().toString()")).toBe("");
   await page.mouse.up();
   await page.mouse.move(x + 100, y);
   await expect.poll(async () => Math.abs((await middleOf(head))[0] - x)).toBeLessThan(12);
