@@ -33,7 +33,7 @@ export const FEEDBACK_TEXT_MAX = 4000;
 
 /** The service's word on a note. */
 export const FEEDBACK_STATUSES = ["received", "read", "answered", "closed"] as const;
-export type FeedbackStatus = (typeof FEEDBACK_STATUSES)[number];
+type FeedbackStatus = (typeof FEEDBACK_STATUSES)[number];
 
 /** Why nobody knows yet that a note arrived. Only a refused one is not sent again by itself. */
 export type FeedbackProblem = "offline" | "busy" | "closed" | "refused";

@@ -1,21 +1,15 @@
 import { expect, test } from "vitest";
-import { hasChannel, mayWrite, readsOnly } from "./folderAccess.ts";
+import { hasChannel, mayWrite } from "./folderAccess.ts";
 import type { Channel, ProjectFile } from "./records.ts";
 
 test.each([
-  [false, false, undefined, undefined],
-  [false, true, "folder_in_use", "locked-by-another-desk"],
-  [true, false, "sample_read_only", "sample"],
-  [true, true, "sample_read_only", "sample"],
-])(
-  "a sample: %s, read only: %s, is closed to changes with %s",
-  (sample, readOnly, code, reason) => {
-    expect([mayWrite({ sample, readOnly }), readsOnly({ sample, readOnly })]).toEqual([
-      code,
-      reason,
-    ]);
-  },
-);
+  [false, false, undefined],
+  [false, true, "folder_in_use"],
+  [true, false, "sample_read_only"],
+  [true, true, "sample_read_only"],
+])("a sample: %s, read only: %s, is closed to changes with %s", (sample, readOnly, code) => {
+  expect(mayWrite({ sample, readOnly })).toBe(code);
+});
 
 const blank: Channel = {
   name: " Lab ",

@@ -26,15 +26,6 @@ export function mayWrite({
   return readOnly ? "folder_in_use" : undefined;
 }
 
-/** Why the folder is open for reading alone. */
-export function readsOnly({
-  sample,
-  readOnly,
-}: FolderAccess): "sample" | "locked-by-another-desk" | undefined {
-  if (sample) return "sample";
-  return readOnly ? "locked-by-another-desk" : undefined;
-}
-
 /** The name of a folder whose channel nobody named. */
 const LAB_NAME = "Lab";
 

@@ -17,9 +17,9 @@ export interface PictureSize {
 /** Inflates a zlib stream that comes in parts; throws when it is damaged or gives more than `limit` bytes. */
 export type Inflate = (parts: readonly Uint8Array[], limit: number) => Uint8Array;
 
-export const PICTURE_MAX_SIDE = 16384;
-export const PNG_MAX_RAW = 256 * 1024 * 1024;
-export const PNG_SIGNATURE = [137, 80, 78, 71, 13, 10, 26, 10] as const;
+const PICTURE_MAX_SIDE = 16384;
+const PNG_MAX_RAW = 256 * 1024 * 1024;
+const PNG_SIGNATURE = [137, 80, 78, 71, 13, 10, 26, 10] as const;
 export const PICTURE_MEDIA_TYPES = {
   png: "image/png",
   jpeg: "image/jpeg",
@@ -77,7 +77,7 @@ export function pictureSize(bytes: Uint8Array, inflate: Inflate): PictureSize | 
   }
 }
 
-export function sized(
+function sized(
   type: PictureType,
   width: number,
   height: number,
@@ -91,7 +91,7 @@ export function sized(
 }
 
 /** The orientation that a TIFF block names, with or without the mark that JPEG puts before it. */
-export function exifOrientation(block: Uint8Array): number {
+function exifOrientation(block: Uint8Array): number {
   const tiff = textAt(block, 0, 6) === EXIF_MARK ? block.subarray(6) : block;
   if (tiff.length < 8) return 1;
   const order = textAt(tiff, 0, 2);
@@ -120,7 +120,7 @@ interface PngHeader {
   interlaced: boolean;
 }
 
-export function png(bytes: Uint8Array, inflate: Inflate): PictureSize | null {
+function png(bytes: Uint8Array, inflate: Inflate): PictureSize | null {
   const view = viewOf(bytes);
   let header: PngHeader | null = null;
   let palette = false;
@@ -204,7 +204,7 @@ function crc32(bytes: Uint8Array): number {
   return (crc ^ 0xffffffff) >>> 0;
 }
 
-export function jpeg(bytes: Uint8Array): PictureSize | null {
+function jpeg(bytes: Uint8Array): PictureSize | null {
   const view = viewOf(bytes);
   let frame: { width: number; height: number } | null = null;
   let scanned = false;
@@ -261,7 +261,7 @@ function afterScan(bytes: Uint8Array, start: number): number {
   return bytes.length;
 }
 
-export function webp(bytes: Uint8Array): PictureSize | null {
+function webp(bytes: Uint8Array): PictureSize | null {
   const view = viewOf(bytes);
   const riffSize = view.getUint32(4, true);
   const riffEnd = 8 + riffSize;

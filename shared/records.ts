@@ -107,7 +107,7 @@ export interface OriginalityFinding {
   change: string;
 }
 
-export interface OriginalityRecord {
+interface OriginalityRecord {
   at: string;
   of: string;
   findings: OriginalityFinding[];
@@ -290,13 +290,13 @@ export interface WatchFinding {
   redraw?: boolean;
 }
 
-export interface WatchRecord {
+interface WatchRecord {
   runId: string;
   at: string;
   shots: WatchFinding[];
 }
 
-export type ProductionStatus =
+type ProductionStatus =
   "idea" | "scoped" | "direction" | "producing" | "review" | "approved" | "published";
 
 export interface Production {
@@ -439,7 +439,7 @@ export const TASK_LIST = [
 export type TaskName = (typeof TASK_LIST)[number];
 
 export const DRAFT_STATUSES = ["streaming", "landed", "unreadable", "cut", "stopped"] as const;
-export type DraftStatus = (typeof DRAFT_STATUSES)[number];
+type DraftStatus = (typeof DRAFT_STATUSES)[number];
 
 export interface Draft {
   id: string;
@@ -507,8 +507,4 @@ export interface ProjectFile {
   /** The lowest desk version that may write the folder. */
   requires?: string;
   defaults?: { text?: string };
-}
-
-export interface Bible {
-  entries: unknown[];
 }

@@ -66,7 +66,7 @@ interface Faded {
 }
 
 /** A line that is heard from the shot's own clip. */
-export interface ClipLine extends Placed, Faded {
+interface ClipLine extends Placed, Faded {
   line: true;
   clip: true;
 }
@@ -82,7 +82,7 @@ export interface ClipSound extends Placed, Faded {
 }
 
 /** A line read by a voice of its own. */
-export interface ReadSound extends Placed {
+interface ReadSound extends Placed {
   line: true;
   through?: "radio" | "phone";
 }

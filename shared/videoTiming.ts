@@ -87,7 +87,7 @@ const uint64 = (view: DataView, offset: number): number =>
   view.getUint32(offset) * 2 ** 32 + view.getUint32(offset + 4);
 
 /** The boxes between two offsets. A malformed one ends the walk; those before it count. */
-export async function children(source: ByteSource, from: number, to: number): Promise<Box[]> {
+async function children(source: ByteSource, from: number, to: number): Promise<Box[]> {
   const boxes: Box[] = [];
   let start = from;
   while (to - start >= 8 && boxes.length < MAX_CHILDREN) {
@@ -189,7 +189,7 @@ async function sampleRuns(source: ByteSource, box: Box): Promise<Track["runs"]> 
 }
 
 /** The sample duration that a fragmented movie's tracks take when nothing else is said, by track id. */
-export async function trexDefaults(source: ByteSource, moov: Box): Promise<Map<number, number>> {
+async function trexDefaults(source: ByteSource, moov: Box): Promise<Map<number, number>> {
   const defaults = new Map<number, number>();
   for (const mvex of await children(source, moov.body, moov.end)) {
     if (mvex.type !== "mvex") continue;

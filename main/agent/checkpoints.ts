@@ -33,7 +33,7 @@ export interface DraftOptions {
   onWrite?: (draft: Draft) => void;
 }
 
-export interface LandedFacts {
+interface LandedFacts {
   costUsd?: number | undefined;
   cappedAtMax?: true | undefined;
 }

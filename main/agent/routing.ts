@@ -57,7 +57,7 @@ export function reachOf(providers: readonly ProviderInfo[]): WriterReach {
   };
 }
 
-export const ollamaModel = (name: string, runsAt?: string): TextModel => ({
+const ollamaModel = (name: string, runsAt?: string): TextModel => ({
   key: `ollama:${name}`,
   provider: "ollama",
   id: name,
@@ -94,7 +94,7 @@ export function writerRoute(key: string): WriterRoute | null {
 }
 
 /** The same model at other providers. */
-export function twinsOf(chosen: string): { direct: string[]; openrouter: string[] } {
+function twinsOf(chosen: string): { direct: string[]; openrouter: string[] } {
   const { provider, model } = modelRef(chosen);
   if (provider === "openrouter") {
     const direct = DECLARED_TEXT_MODELS.filter(({ twin }) => twin === model);

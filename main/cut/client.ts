@@ -11,7 +11,7 @@ import { inWorkFolder } from "./workFolder.ts";
 
 /** Runs the cut renderer, a program of its own that makes every movie, still and sound extract of the desk. */
 
-export interface WrittenMovie {
+interface WrittenMovie {
   out: string;
   durationSec: number;
 }
@@ -27,7 +27,7 @@ export interface CutRenderer {
   extractAudio(file: string, out: string): Promise<void>;
 }
 
-export const cutHelperPath = (places: ProgramPlaces): string => programPath("mivo-cut", places);
+const cutHelperPath = (places: ProgramPlaces): string => programPath("mivo-cut", places);
 
 export function createCutRenderer(shell: {
   facts: Pick<Facts, "packaged">;

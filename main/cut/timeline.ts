@@ -55,7 +55,7 @@ const UNDER_LINE = 0.6;
 const UPRIGHT_CAPTIONS: CaptionStyle = { bottom: 0.22, size: 0.035, maxWidth: 0.84, outline: 0.16 };
 const WIDE_CAPTIONS: CaptionStyle = { bottom: 0.08, size: 0.045, maxWidth: 0.8, outline: 0.16 };
 
-export function timeline(input: RenderInput, board: boolean): Timeline {
+function timeline(input: RenderInput, board: boolean): Timeline {
   const { show, production, generations, durations, card } = input;
   const toPlan = cutToPlan(show);
   const layout = layoutEpisode(production.sequences, {

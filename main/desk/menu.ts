@@ -13,14 +13,14 @@ const separator: MenuSeparator = { type: "separator" };
 
 const perform = (role: MenuRole, label: string): MenuCommand => ({ role, label });
 
-export const connectionsItem = (words: Translate, command: Send): MenuCommand => ({
+const connectionsItem = (words: Translate, command: Send): MenuCommand => ({
   id: "app-connections",
   label: words("menu.settings"),
   accelerator: "CmdOrCtrl+,",
   click: () => command("go:connections"),
 });
 
-export const appMenu = (name: string, words: Translate, command: Send): MenuCommand => ({
+const appMenu = (name: string, words: Translate, command: Send): MenuCommand => ({
   role: "appMenu",
   label: name,
   submenu: [
@@ -38,7 +38,7 @@ export const appMenu = (name: string, words: Translate, command: Send): MenuComm
   ],
 });
 
-export const editMenu = (words: Translate): MenuCommand => ({
+const editMenu = (words: Translate): MenuCommand => ({
   label: words("menu.edit"),
   submenu: [
     perform("undo", words("menu.undo")),
@@ -53,7 +53,7 @@ export const editMenu = (words: Translate): MenuCommand => ({
   ],
 });
 
-export const viewMenu = (words: Translate): MenuCommand => ({
+const viewMenu = (words: Translate): MenuCommand => ({
   label: words("menu.view"),
   submenu: [
     perform("resetZoom", words("menu.actualSize")),
@@ -64,7 +64,7 @@ export const viewMenu = (words: Translate): MenuCommand => ({
   ],
 });
 
-export const windowMenu = (words: Translate): MenuCommand => ({
+const windowMenu = (words: Translate): MenuCommand => ({
   role: "window",
   label: words("menu.window"),
   submenu: [
@@ -76,11 +76,7 @@ export const windowMenu = (words: Translate): MenuCommand => ({
 });
 
 /** Without a page of questions its item can't be pressed. */
-export const helpMenu = (
-  words: Translate,
-  command: Send,
-  openPage: (() => void) | null,
-): MenuCommand => ({
+const helpMenu = (words: Translate, command: Send, openPage: (() => void) | null): MenuCommand => ({
   role: "help",
   label: words("menu.help"),
   submenu: [

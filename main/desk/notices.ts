@@ -10,7 +10,7 @@ import type { DeskWindow } from "./window.ts";
 
 /** Notices on the creator's desktop, and where a click on one leads. */
 
-export type DeskNotice = Notice | (NoticeWords & { about: "feedback" });
+type DeskNotice = Notice | (NoticeWords & { about: "feedback" });
 
 export interface NoticesDeps {
   shell: Notifications;

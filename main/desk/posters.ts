@@ -25,7 +25,7 @@ export interface Posters {
 /** Answers a JPEG whose longer side is at most `size`, or null. */
 export type Thumbnail = (file: string, size: number) => Promise<Uint8Array | null>;
 
-export function posterKind(path: string): "image" | "video" | null {
+function posterKind(path: string): "image" | "video" | null {
   const type = typeOf(path) ?? "";
   if (type.startsWith("video/")) return "video";
   return type.startsWith("image/") && type !== "image/svg+xml" ? "image" : null;

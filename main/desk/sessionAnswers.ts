@@ -6,7 +6,7 @@ import { readJson } from "../store/recordFiles.ts";
 
 /** What the creator answered in a folder before the first spending there. The desk only reads it. */
 
-export interface SessionAnswer {
+interface SessionAnswer {
   spending?: "none" | "budget";
 }
 

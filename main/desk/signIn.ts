@@ -57,7 +57,7 @@ export function createSigningIn({ shell, desk, folders, writer }: SigningInDeps)
 }
 
 /** What the browser shows when the creator comes back from OpenRouter. */
-export const callbackPage = (message: CallbackMessage): string =>
+const callbackPage = (message: CallbackMessage): string =>
   html`<!doctype html>
 <html lang="${mainLanguage()}">
 <meta charset="utf-8">

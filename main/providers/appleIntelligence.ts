@@ -10,7 +10,7 @@ import { type Fields, fieldsOf, num, text, texts } from "./fields.ts";
 
 /** Whether the Mac's own models can write now. A native helper knows; it is started once for each question. */
 
-export type AppleModelId = typeof APPLE_ON_DEVICE | typeof APPLE_PRIVATE_CLOUD;
+type AppleModelId = typeof APPLE_ON_DEVICE | typeof APPLE_PRIVATE_CLOUD;
 
 export type AppleModel =
   | {

@@ -35,7 +35,7 @@ export async function ping({ key, base }: ProviderContext): Promise<void> {
 
 /* Pictures */
 
-export function seedreamBody({ prompt, ratio, resolution, references }: PictureAsk): Fields {
+function seedreamBody({ prompt, ratio, resolution, references }: PictureAsk): Fields {
   if (references.length > SEEDREAM_REFERENCES_MAX) {
     throw new Refusal(`Seedream takes at most ${SEEDREAM_REFERENCES_MAX} reference images.`);
   }
@@ -70,7 +70,7 @@ export async function seedream({ key, base }: ProviderContext, ask: PictureAsk):
 const imagePart = (url: string, role: string) => ({ type: "image_url", image_url: { url }, role });
 const referencePart = (url: string) => imagePart(url, "reference_image");
 
-export function seedanceBody(ask: ClipAsk): Fields {
+function seedanceBody(ask: ClipAsk): Fields {
   checkScene(ask, ".");
   checkFrames(ask);
   const { prompt, frames, references, assetIds } = ask;

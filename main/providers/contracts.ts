@@ -50,7 +50,7 @@ export interface SpeechAsk {
   voiceName?: string | undefined;
 }
 
-export interface RevoiceAsk {
+interface RevoiceAsk {
   /** A voice's name or its id. */
   voice: string;
   audio: Media;

@@ -14,14 +14,14 @@ const PASSED_ON = /:(.*-)?cloud$/i;
 
 const THIS_MAC = /^(localhost|::1|127(\.\d{1,3}){3})$/;
 
-export const onThisMac = (address: string): boolean =>
+const onThisMac = (address: string): boolean =>
   THIS_MAC.test(
     parseAddress(address)
       ?.hostname.toLowerCase()
       .replace(/^\[|\]$/g, "") ?? "",
   );
 
-export const hostOf = (address: string): string => parseAddress(address)?.host || address;
+const hostOf = (address: string): string => parseAddress(address)?.host || address;
 
 export interface Served {
   /** Model keys, in the server's order. */

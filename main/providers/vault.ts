@@ -19,7 +19,7 @@ import { isMissing } from "../store/recordReader.ts";
  * kept as a key too.
  */
 
-export interface KeyFacts {
+interface KeyFacts {
   origin: KeyOrigin;
   updatedAt: string;
   /** By which the creator recognises the key. */

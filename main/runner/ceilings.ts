@@ -43,7 +43,7 @@ export function pastCeiling(
 /* The desk as a whole. No release build sets such a ceiling. */
 
 /** Fails where nobody can tell what the folder spent. */
-export function recordedSpend(root: string): number {
+function recordedSpend(root: string): number {
   const state = new ProjectStore(root).state();
   const files = unreadableLedger(state);
   if (files.length > 0) throw new Error(`unreadable ledger: ${files.join(", ")}`);
@@ -53,7 +53,7 @@ export function recordedSpend(root: string): number {
 }
 
 /** Fails where a folder can't be looked into: it may still be a project. */
-export const stillAProject = (root: string): boolean =>
+const stillAProject = (root: string): boolean =>
   [PROJECT_FILE, FORMER_PROJECT_FILE].some((name) => {
     try {
       return statSync(join(root, name)).isFile();
@@ -63,7 +63,7 @@ export const stillAProject = (root: string): boolean =>
     }
   });
 
-export function sampleFolder(root: string): boolean {
+function sampleFolder(root: string): boolean {
   try {
     return readProjectFile(root).sample === true;
   } catch {

@@ -73,7 +73,7 @@ export function ended(take: Take, failure: Error, finishedAt: string): Take {
 }
 
 /** A later answer about a take that was uncertain. It is told once, however often it comes. */
-export function later(error: string, message: string): string {
+function later(error: string, message: string): string {
   const news = message.trim();
   return error.includes(news) ? error : `${error.trim()} Later: ${news}`.trim();
 }

@@ -6,7 +6,7 @@ import { now, PRIVATE, readRecord, writeWhole } from "../store/recordFiles.ts";
  * releases one.
  */
 
-export interface PriceHold {
+interface PriceHold {
   key: string;
   /** What the provider billed, and the price that was shown. */
   billedUsd: number;

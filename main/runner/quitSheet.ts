@@ -7,7 +7,7 @@ import { isUnsent } from "./endings.ts";
 
 /** What quitting now would leave behind, and how the creator is asked about it. */
 
-export interface RunCounts {
+interface RunCounts {
   paid: number;
   free: number;
 }
@@ -34,7 +34,7 @@ const isDeveloping = ({ status, remote, output }: Take): boolean =>
   status === "running" || (status === "uncertain" && remote !== undefined && output === undefined);
 
 /** Of several records of a take the first counts. A bare number of runs stands for paid ones. */
-export function paidWork(takes: readonly Take[], agentRuns: RunCounts | number): WorkSummary {
+function paidWork(takes: readonly Take[], agentRuns: RunCounts | number): WorkSummary {
   const runs = typeof agentRuns === "number" ? { paid: agentRuns, free: 0 } : agentRuns;
   const seen = new Set<string>();
   const first = takes.filter(({ id }) => !seen.has(id) && seen.add(id));
@@ -58,7 +58,7 @@ export function quitWork({ open, active, runs }: DeskWork): WorkSummary {
   return paidWork([...inFolder, ...active], runs);
 }
 
-export const anyPaidWork = ({ sending, developing, agents }: WorkSummary): boolean =>
+const anyPaidWork = ({ sending, developing, agents }: WorkSummary): boolean =>
   sending + developing + agents > 0;
 
 export const anyWork = (summary: WorkSummary): boolean =>
@@ -94,7 +94,7 @@ export function quitSheet(
 const wouldBeCut = (take: Take): boolean =>
   take.status === "submitting" || (isOnItsWay(take) && take.remote === undefined);
 
-export const paidWorkRunning = (work: {
+const paidWorkRunning = (work: {
   generations: readonly Take[] | null;
   tracked: number;
   agentRuns: number;

@@ -6,7 +6,7 @@ import type { ProjectStore } from "../store/store.ts";
 /** How the runner writes a take's record and tells the desk of it. */
 
 /** Another loop or another desk may have landed the take meanwhile: its record is left as it is then. */
-export type Saved = "written" | "landed elsewhere";
+type Saved = "written" | "landed elsewhere";
 export type Persisted = Saved | "refused";
 
 export interface RecordDeps {

@@ -65,7 +65,7 @@ function takeEntry(take: Take): TakeEntry {
 const OUTCOME = / \((running|stopped|interrupted|refused)\)$/;
 
 /** What a run counts, by its last line in the journal. */
-export function runMoney(last: JournalEntry): { counted: number; money: MoneyCode } {
+function runMoney(last: JournalEntry): { counted: number; money: MoneyCode } {
   const { costUsd, estimateUsd = 0, task } = last;
   const counted = costUsd ?? estimateUsd;
   if (isReservation(last)) return { counted, money: { code: "held", usd: upToCents(counted) } };

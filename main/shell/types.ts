@@ -276,7 +276,7 @@ export interface FileFilter {
   readonly extensions: readonly string[];
 }
 
-export interface OpenFiles {
+interface OpenFiles {
   readonly title: string;
   readonly message?: string;
   readonly startIn?: string;
@@ -288,7 +288,7 @@ export interface OpenFiles {
   readonly filters?: readonly FileFilter[];
 }
 
-export interface SaveFile {
+interface SaveFile {
   readonly title: string;
   /** The folder and the name that the dialog starts with. */
   readonly path: string;
@@ -313,7 +313,7 @@ export interface Notifications {
 
 // Media scheme
 
-export interface SchemePrivileges {
+interface SchemePrivileges {
   /** Addresses have a host and resolve like web addresses. */
   readonly standard: boolean;
   readonly secure: boolean;

@@ -50,7 +50,7 @@ export interface ApplierDeps {
   afterWrite?: CommitOptions["afterWrite"];
 }
 
-export type ApplyExtra = Pick<CommandContext, "ownAs">;
+type ApplyExtra = Pick<CommandContext, "ownAs">;
 
 type RefusedAnswer = Extract<ApplyAnswer, { ok: false }>;
 
@@ -94,9 +94,9 @@ export function storeReader(store: ProjectStore): CommandState {
   };
 }
 
-export type CommandOutcome = ({ ok: true } & CommandResult) | { ok: false; refusal: RefusalRecord };
+type CommandOutcome = ({ ok: true } & CommandResult) | { ok: false; refusal: RefusalRecord };
 
-export function runCommand(
+function runCommand(
   state: CommandState,
   intent: ShowIntent,
   context: CommandContext,
@@ -116,7 +116,7 @@ const sameCrew = (a: Crew | undefined, b: Crew | undefined): boolean =>
   JSON.stringify(a ?? null) === JSON.stringify(b ?? null);
 
 /** Whether an Undo would put back the crew of the show or of an episode. */
-export function restoresCrew(state: CommandState, intent: ShowIntent): boolean {
+function restoresCrew(state: CommandState, intent: ShowIntent): boolean {
   if (intent.type !== "restoreShowRecords") return false;
   const { show, productions = [] } = intent.records;
   if (show !== undefined && !sameCrew(show?.crew, state.file().show?.crew)) return true;
@@ -129,7 +129,7 @@ export function restoresCrew(state: CommandState, intent: ShowIntent): boolean {
   });
 }
 
-export const digestOf = (folderId: string, intent: ShowIntent): string =>
+const digestOf = (folderId: string, intent: ShowIntent): string =>
   createHash("sha256")
     .update(`${folderId}\0${canonical(intent)}`)
     .digest("hex");

@@ -27,7 +27,7 @@ export class LikenessRefused extends Error {
 const isDate = (value: unknown): boolean =>
   typeof value === "string" && !Number.isNaN(Date.parse(value));
 
-export function consentProblem(consent: unknown): string | null {
+function consentProblem(consent: unknown): string | null {
   if (!isRecord(consent)) return "a consent that is not one";
   const { scope, recordedAt, evidence, withdrawnAt } = consent;
   if (typeof scope !== "string") return "a consent without its scope";

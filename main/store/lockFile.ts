@@ -8,7 +8,7 @@ import { codeOf } from "./recordFiles.ts";
 export const LOCK_FILE = `${MIVO_DIR}/lock`;
 export const BEAT_MS = 30_000;
 /** Four missed heartbeats. */
-export const STALE_MS = 120_000;
+const STALE_MS = 120_000;
 
 /** What stands for the session of a desk that holds no lock of the folder. */
 export const NO_SESSION = "none";

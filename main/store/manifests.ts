@@ -34,7 +34,7 @@ export interface ChangeManifest {
 }
 
 /** Why this desk may not finish a change. */
-export type Judgement =
+type Judgement =
   | { state: "own" | "foreign"; reason: string }
   | { state: "changed"; reason: string; about: string };
 
@@ -65,7 +65,7 @@ export const digestAt = (file: string): string | null => {
 const textOrObject = (value: unknown): boolean =>
   typeof value === "string" || typeof value === "object";
 
-export function shape(value: unknown): value is ChangeManifest {
+function shape(value: unknown): value is ChangeManifest {
   return (
     isRecord(value) &&
     value.mivo === 1 &&
@@ -104,11 +104,7 @@ function judgeWrite(root: string, write: ManifestWrite): Judgement | null {
 }
 
 /** Null when this desk may finish the change. */
-export function refusal(
-  root: string,
-  manifest: ChangeManifest,
-  session?: string,
-): Judgement | null {
+function refusal(root: string, manifest: ChangeManifest, session?: string): Judgement | null {
   if (session !== undefined && session !== NO_SESSION && manifest.session === session) {
     return { state: "own", reason: "it is this desk’s own change" };
   }
@@ -143,7 +139,7 @@ export function pendingOf(root: string, session?: string): PendingChange[] {
     .sort((a, b) => byCodeUnits(a.manifest?.at ?? "", b.manifest?.at ?? ""));
 }
 
-export function problemOf(name: string, refused: Judgement | null): RecordProblem {
+function problemOf(name: string, refused: Judgement | null): RecordProblem {
   const problem = { file: `${PENDING_DIR}/${name}`, kind: "pending" } as const;
   if (refused === null) {
     const reason =

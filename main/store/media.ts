@@ -22,7 +22,7 @@ const NAMES_TRIED = 33;
 const CHUNK = 1024 * 1024;
 
 /** A file name made of letters, marks, digits, ".", "_" and "-", whatever the creator's file is called. */
-export function importedName(name: string): string {
+function importedName(name: string): string {
   const safe = name
     .normalize("NFC")
     .replace(/[^\p{L}\p{M}\p{N}._-]+/gu, "-")

@@ -9,7 +9,7 @@ export const PROJECT_FILE = "mivo.json";
 export const FORMER_PROJECT_FILE = "plumbrook.json";
 export const MIVO_DIR = ".mivo";
 
-export const RECORD_PATH =
+const RECORD_PATH =
   /^(?:(?:mivo|plumbrook|bible|likeness)\.json|(?:characters|productions|generations|drafts)\/[a-z]+_[a-z0-9]+\.json|productions\/[a-z]+_[a-z0-9]+\/drafts\/[a-z]+_[a-z0-9]+\.json)$/i;
 export const isRecordPath = (path: string): boolean => RECORD_PATH.test(path);
 
@@ -30,12 +30,12 @@ export function projectFile(root: string, exists: Exists = existsSync): string {
   return !exists(file) && exists(former) ? former : file;
 }
 
-export const projectExists = (root: string, exists: Exists): boolean =>
+const projectExists = (root: string, exists: Exists): boolean =>
   exists(join(root, FORMER_PROJECT_FILE)) || exists(join(root, PROJECT_FILE));
 export const isProject = (root: string): boolean => projectExists(root, existsSync);
 
 export const IMAGE_EXT: readonly string[] = [".png", ".jpg", ".jpeg", ".webp"];
-export const MEDIA_EXT: readonly string[] = [
+const MEDIA_EXT: readonly string[] = [
   ...IMAGE_EXT,
   ".mp4",
   ".mov",

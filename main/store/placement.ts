@@ -5,7 +5,7 @@ import { wordsOf } from "../../shared/words.ts";
 /** Where a new show's folder goes, what it is called, and which folders may become a show. */
 
 /** The most characters of a folder name that is made from text. */
-export const LONGEST = 80;
+const LONGEST = 80;
 const PHRASE_WORDS = 6;
 
 const DASHES = /^[-–—]+$/u;

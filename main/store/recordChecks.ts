@@ -8,7 +8,7 @@ import { isRecord } from "../../shared/values.ts";
 
 /** What a stored record must hold to be read at all: the first fault in words, or null. */
 
-export const TAKE_STATUSES: readonly TakeStatus[] = [
+const TAKE_STATUSES: readonly TakeStatus[] = [
   "submitting",
   "running",
   "succeeded",

@@ -90,7 +90,7 @@ export function readManifest(bundle: string): SampleShow[] {
 const isSample = ({ sample, sampleVersion }: ProjectFile): boolean =>
   sample === true && Number.isInteger(sampleVersion);
 
-export function isSampleFolder(root: string): boolean {
+function isSampleFolder(root: string): boolean {
   try {
     return isProject(root) && readProjectFile(root).sample === true;
   } catch {

@@ -47,7 +47,7 @@ import {
 import { withinFolder } from "./within.ts";
 
 /** What the creator sets on a take. The runner's writes never touch it. */
-export const CREATOR_FIELDS = [
+const CREATOR_FIELDS = [
   "verdict",
   "verdictAt",
   "starred",
@@ -61,7 +61,7 @@ export const CREATOR_FIELDS = [
 export type CreatorFields = { [K in (typeof CREATOR_FIELDS)[number]]?: Take[K] | undefined };
 
 /** What main keeps on a take beside its life. */
-export const MAIN_FIELDS = ["acquiredFor", "importedFrom"] as const;
+const MAIN_FIELDS = ["acquiredFor", "importedFrom"] as const;
 const KEPT_FIELDS: readonly string[] = [...CREATOR_FIELDS, ...MAIN_FIELDS];
 
 const README =

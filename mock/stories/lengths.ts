@@ -16,7 +16,7 @@ export interface More {
 /** So often the rounds have something new to say. */
 const ROUNDS = 3;
 
-export const secondsOf = (shots: readonly Shot[]): number =>
+const secondsOf = (shots: readonly Shot[]): number =>
   shots.reduce((sum, { seconds }) => sum + seconds, 0);
 
 export function fitted(told: readonly Shot[], seconds: number, bounds: Bounds, more: More): Shot[] {

@@ -7,7 +7,7 @@ import keepersHours from "./the-keepers-hours.json" with { type: "json" };
  * a film.
  */
 
-export interface Line {
+interface Line {
   who: string;
   text: string;
   delivery: string;

@@ -225,7 +225,7 @@ export const ELEVEN_MODELS: readonly MediaModel[] = [
   ),
 ];
 
-export const ELEVEN_STS_PER_MINUTE = 0.3;
+const ELEVEN_STS_PER_MINUTE = 0.3;
 
 /** The only model that gives a clip's speech another voice. */
 export const ELEVEN_STS_MODEL: MediaModel = {
@@ -246,7 +246,7 @@ const OPENROUTER_SEEDANCE = "openrouter:bytedance/seedance-2.5";
 const OPENROUTER_SEEDREAM = "openrouter:bytedance-seed/seedream-5-0-pro";
 
 /** Each declared picture or clip model, and the OpenRouter model that is the same one. */
-export const MEDIA_TWINS: Readonly<Record<string, string>> = {
+const MEDIA_TWINS: Readonly<Record<string, string>> = {
   [`byteplus:${SEEDANCE_DIRECT}`]: OPENROUTER_SEEDANCE,
   [`byteplus:${SEEDREAM_DIRECT}`]: OPENROUTER_SEEDREAM,
   [`runware:${RUNWARE_SEEDANCE}`]: OPENROUTER_SEEDANCE,

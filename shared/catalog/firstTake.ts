@@ -21,7 +21,7 @@ export interface FirstTakeChoice {
 type Connected = (provider: ProviderId) => boolean;
 
 /** Whose models are considered while nothing is connected. */
-export const FIRST_DOOR: ProviderId = "openrouter";
+const FIRST_DOOR: ProviderId = "openrouter";
 
 const prefer = <T>(options: readonly T[], preferred: readonly T[]): T | undefined =>
   preferred.find((option) => options.includes(option)) ?? options[0];

@@ -2,7 +2,7 @@ import type { ProviderId } from "../records.ts";
 
 /** The services that the desk can work with. Whoever lists or walks them keeps this order. */
 
-export type Capability = "text" | "image" | "video" | "voice";
+type Capability = "text" | "image" | "video" | "voice";
 
 export interface ProviderSpec {
   id: ProviderId;

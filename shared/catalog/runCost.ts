@@ -79,7 +79,7 @@ function promptTokens(
 export const promptTokenBound = (messages: readonly PromptMessage[]): number =>
   promptTokens(messages, utf8Length);
 
-export const textTokenGuess = (text: string): number => Math.ceil(text.length / 3);
+const textTokenGuess = (text: string): number => Math.ceil(text.length / 3);
 
 /** The likely count, to ask whether a model's context holds the prompt. */
 export const promptTokenGuess = (messages: readonly PromptMessage[]): number =>

@@ -8,7 +8,7 @@ export interface Size {
 }
 
 /** "2K" is the 2560 × 1440 frame, and so smaller than "1.5K". */
-export const SHORT_SIDE: Readonly<Record<string, number>> = {
+const SHORT_SIDE: Readonly<Record<string, number>> = {
   "480p": 480,
   "512": 512,
   "720p": 720,

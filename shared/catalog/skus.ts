@@ -15,7 +15,7 @@ type Unit =
   | "reference-image"
   | "cent-minimum";
 
-export type ClipMode = "text" | "image" | "reference";
+type ClipMode = "text" | "image" | "reference";
 
 interface Qualifiers {
   mode?: ClipMode;
@@ -31,7 +31,7 @@ export interface SkuName extends Qualifiers {
   unit: Unit;
 }
 
-export interface ReadSku extends SkuName {
+interface ReadSku extends SkuName {
   amount: number;
 }
 
@@ -152,7 +152,7 @@ const narrower = (a: ReadSku, b: ReadSku): boolean =>
  * What one unit costs. The narrowest names govern, except those that only repeat the amount of every broader
  * one. Of several that remain the dearest counts, so that a price is never too low.
  */
-export function unitPrice(list: SkuList, unit: Unit, ask: SkuAsk): number | null {
+function unitPrice(list: SkuList, unit: Unit, ask: SkuAsk): number | null {
   const kept = list.skus.filter((sku) => sku.unit === unit && applies(sku, ask));
   const narrowest = kept.filter((sku) => !kept.some((other) => narrower(other, sku)));
   const telling = narrowest.filter((sku) => {

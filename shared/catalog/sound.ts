@@ -1,7 +1,7 @@
 import type { MediaModel } from "./types.ts";
 
 /** The clip models that make sound on every take, whatever is asked. */
-export const ALWAYS_SOUND: readonly string[] = ["heygen/heygen-video-1"];
+const ALWAYS_SOUND: readonly string[] = ["heygen/heygen-video-1"];
 
 type Sounding = Pick<MediaModel, "id" | "audio">;
 
@@ -9,7 +9,7 @@ export const soundAlways = (model: Pick<MediaModel, "id">): boolean =>
   ALWAYS_SOUND.includes(model.id);
 
 /** The sound settings that a model allows, the one it falls back to first. */
-export function soundChoices(model: Sounding): boolean[] {
+function soundChoices(model: Sounding): boolean[] {
   if (soundAlways(model)) return [true];
   return model.audio ? [false, true] : [false];
 }

@@ -53,7 +53,7 @@ export function detailOf(facts: TakeFacts): string {
 
 /* What leaves the Mac. `provider` is a display name, `model` a label, `names` are joined by commas. */
 
-export type Departure =
+type Departure =
   | { what: "prompt"; provider: string; model: string }
   | { what: "references"; count: number; provider: string }
   | { what: "portrait_ids"; names: string; provider: string };

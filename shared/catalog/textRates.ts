@@ -83,7 +83,7 @@ export function highestRates(providers: readonly (TextRates | null)[]): TextRate
 }
 
 /** An entry's rates as numbers: a listing or a cached file may give them as texts. */
-export function ratesOf(model: TextModel): TextRates | null {
+function ratesOf(model: TextModel): TextRates | null {
   const priceIn = readablePrice(model.priceIn);
   const priceOut = readablePrice(model.priceOut);
   const priceCached = readablePrice(model.priceCached ?? 0);

@@ -19,7 +19,7 @@ export function crewWriting(crew: Crew, format: FormatId): string {
 }
 
 /** What the crew makes a show with. */
-export function madeWith(crew: Crew, format: FormatId) {
+function madeWith(crew: Crew, format: FormatId) {
   const { models, sound } = crewOf({ format, crew });
   return {
     format,

@@ -106,10 +106,10 @@ export function crewFromMivo(
 }
 
 /** A new show needs each of these, and may have a style note. */
-export type ShowStarts = Required<Omit<CrewStarts, "styleNote">> & Pick<CrewStarts, "styleNote">;
+type ShowStarts = Required<Omit<CrewStarts, "styleNote">> & Pick<CrewStarts, "styleNote">;
 
 /** What an imported crew starts a show with, and its base where the file gives nothing that the format takes. */
-export function startsOf({ starts = {} }: Crew, format: FormatId, base: Crew): ShowStarts {
+function startsOf({ starts = {} }: Crew, format: FormatId, base: Crew): ShowStarts {
   const { minSec, maxSec, targetSec } = FORMATS[format];
   const asked = starts.targetSec ?? 0;
   const styleNote = starts.styleNote?.trim();

@@ -14,7 +14,7 @@ export interface OwnCrewFile {
   rev: number;
 }
 
-export const OWN_CREW_ID = /^crew_[a-z0-9]{12}$/;
+const OWN_CREW_ID = /^crew_[a-z0-9]{12}$/;
 export const isOwnCrew = (id: unknown): id is string =>
   typeof id === "string" && OWN_CREW_ID.test(id);
 

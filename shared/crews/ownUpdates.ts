@@ -9,7 +9,7 @@ import type { OwnCrewFile } from "./ownFile.ts";
 /** A newer release of the crew that one of the creator's own is based on. */
 
 /** The crew under the id of the release that it is based on: so it can be compared and updated like a show's. */
-export const asItsRelease = ({ crew }: OwnCrewFile): Crew | undefined =>
+const asItsRelease = ({ crew }: OwnCrewFile): Crew | undefined =>
   crew.origin && { ...crew, id: crew.origin.release.id };
 
 export function ownOffer(

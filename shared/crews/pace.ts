@@ -10,7 +10,7 @@ export const PACES: readonly CrewPace[] = ["slow", "crew", "fast"];
 
 type PaceValues = Pick<Crew, "averageShotSec" | "shotLengths">;
 
-export const SEASON_PACES: Readonly<
+const SEASON_PACES: Readonly<
   Record<SeasonFormat, Readonly<Record<Exclude<CrewPace, "crew">, Required<PaceValues>>>>
 > = {
   vertical: {

@@ -16,7 +16,7 @@ export const OWN_ROLES = ["text", "image", "video"] as const satisfies readonly 
 
 export type RoleShow = Pick<Show, "format" | "resolution">;
 
-export type RoleLimit = "references" | "silent" | "scaled" | "floor";
+type RoleLimit = "references" | "silent" | "scaled" | "floor";
 
 /** One model that a role may take. */
 export interface RoleModel {
@@ -40,23 +40,23 @@ const named = ({ key, label, vendor, provider }: MediaModel | TextModel) => ({
   provider,
 });
 
-export const writerOffered = (model: TextModel): boolean =>
+const writerOffered = (model: TextModel): boolean =>
   modelRef(model.key).provider === "openrouter" && model.priceIn != null && model.priceOut != null;
 
 export const ratioFits = ({ ratios }: MediaModel, ratio: string): boolean =>
   ratios.length === 0 || ratios.includes(ratio);
 
 /** Resolutions as they compare, lowest first. Any other ranks below all of them. */
-export const SIZE_RANK: readonly string[] = ["480p", "720p", "768p", "1080p", "2K", "4K"];
+const SIZE_RANK: readonly string[] = ["480p", "720p", "768p", "1080p", "2K", "4K"];
 const rankOf = (resolution: string): number => SIZE_RANK.indexOf(resolution);
 
 /** Whether the model's clips have to be scaled up to the resolution. */
-export const scaledUp = ({ resolutions }: MediaModel, resolution: string): boolean =>
+const scaledUp = ({ resolutions }: MediaModel, resolution: string): boolean =>
   SIZE_RANK.includes(resolution) &&
   resolutions.length > 0 &&
   resolutions.every((offered) => rankOf(offered) < rankOf(resolution));
 
-export const largestSize = (resolutions: readonly string[]): string | undefined =>
+const largestSize = (resolutions: readonly string[]): string | undefined =>
   resolutions.toSorted((a, b) => rankOf(b) - rankOf(a))[0];
 
 /** With fewer, a shot's cast and place do not all reach the model. */

@@ -5,7 +5,7 @@ import { placedSec } from "./sound.ts";
 /** Where in the cut the episode's music plays, as its scenes' cues ask. Times are seconds of the movie. */
 
 /** Music cued after a line enters this long after it. */
-export const MUSIC_BEAT = 0.5;
+const MUSIC_BEAT = 0.5;
 /** The fade at an edge that cuts in or out. */
 export const MUSIC_CUT = 0.05;
 /** How the music dips under lines. */

@@ -4,7 +4,7 @@ import type { Shot } from "../records.ts";
 
 export const FPS = 24;
 /** The most that a default trim cuts from a clip's head: models take a moment to start moving. */
-export const HEAD_SEC = 9 / FPS;
+const HEAD_SEC = 9 / FPS;
 /** The speeds besides 1. */
 export const SPEEDS = [1.5, 2, 3] as const;
 
@@ -12,7 +12,7 @@ export const SPEEDS = [1.5, 2, 3] as const;
 const SLACK = 1e-9;
 
 export const onFrame = (sec: number): number => Math.round(sec * FPS) / FPS;
-export const upFrame = (sec: number): number => Math.ceil(sec * FPS - SLACK) / FPS;
+const upFrame = (sec: number): number => Math.ceil(sec * FPS - SLACK) / FPS;
 
 /** A number of seconds that a record gives; anything else counts as not given. */
 export const given = (value: number | undefined): number | undefined =>

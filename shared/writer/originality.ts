@@ -59,7 +59,7 @@ export const heldForCheck = (show: Show, characters: readonly Character[]): bool
   crewOf(show).schema >= CREW_SCHEMA && !originalityCurrent(show, characters);
 
 /** Whether a picture for this place draws one of the show's designs. */
-export function drawsDesign(
+function drawsDesign(
   show: Show,
   characters: readonly Character[],
   links: TakeLinks | undefined,

@@ -7,7 +7,7 @@ import { readAnswerJson } from "./json.ts";
 
 /** The rules of an answer's members. Each is given the value and its path, which the creator reads where it fails. */
 
-export class InvalidAnswer extends Error {
+class InvalidAnswer extends Error {
   readonly field: string;
 
   constructor(field: string) {

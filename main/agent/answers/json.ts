@@ -25,7 +25,7 @@ function found(text: string): unknown {
 }
 
 /** Parses the text without the closing brackets that match no opening one, where they are few. */
-export function parseMended(text: string, closers = STRAY_CLOSERS): unknown {
+function parseMended(text: string, closers = STRAY_CLOSERS): unknown {
   try {
     return JSON.parse(text);
   } catch (error) {

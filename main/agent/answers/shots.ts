@@ -28,7 +28,7 @@ import { castOf } from "./show.ts";
 
 /** Reads the answers that hold shots. What a shot says in words that no shot may have is dropped, not guessed. */
 
-export const SIZES: readonly ShotSize[] = ["wide", "medium", "close", "insert"];
+const SIZES: readonly ShotSize[] = ["wide", "medium", "close", "insert"];
 const THROUGH: readonly SpokenThrough[] = ["radio", "phone"];
 
 /** An answer in scenes holds its shots there: their list beside the scenes is not read. */
@@ -66,7 +66,7 @@ const shotsAndScenes = (
     ? { shots: scenes.flatMap((scene) => scene.shots), scenes }
     : { shots: shots(value, format) };
 
-export function scenesOf(value: unknown, format: FormatId): SceneProposal[] {
+function scenesOf(value: unknown, format: FormatId): SceneProposal[] {
   const scenes = list(value, "scenes", MOST.beats).map((member, i): SceneProposal => {
     const scene = object(member, "scenes");
     const n = given(scene.n, (number) => positiveInteger(number, "scenes.n")) ?? i + 1;
@@ -76,7 +76,7 @@ export function scenesOf(value: unknown, format: FormatId): SceneProposal[] {
   return scenes.length > 0 ? scenes : fail("scenes");
 }
 
-export function shots(value: unknown, format: FormatId): ShotProposal[] {
+function shots(value: unknown, format: FormatId): ShotProposal[] {
   const proposals = list(value, "shots", MOST.shots).map((shot) => shotOf(shot, format));
   if (proposals.some(({ description, line }) => description === "" && line)) fail("description");
   const described = proposals.filter(({ description }) => description !== "");

@@ -62,7 +62,7 @@ function plantOf(value: unknown): FilmPlant {
 }
 
 /** An episode of a season, or a scene of a film. */
-export function beatOf(value: unknown): PlanBeat {
+function beatOf(value: unknown): PlanBeat {
   const beat = object(value, "plan");
   const text = (member: keyof PlanBeat) => optional(beat[member], `plan.${member}`);
   const scene = {

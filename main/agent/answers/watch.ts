@@ -50,7 +50,7 @@ function watchedShot(value: unknown, portraits: ReadonlyMap<string, number>): Wa
 const mouthOf = (value: unknown): Mouth => MOUTHS.find((mouth) => mouth === value) ?? fail("mouth");
 
 /** The ages by name. A face without one was not seen. */
-export function ages(value: unknown): Map<string, number> {
+function ages(value: unknown): Map<string, number> {
   const seen = Object.entries(object(value ?? {}, "ages")).filter(([, age]) => age != null);
   return new Map(seen.map(([name, age]) => [name, ageOf(age)]));
 }

@@ -23,7 +23,7 @@ export function pricedContext(task: AgentTask, context: TaskContext): TaskContex
 }
 
 /** The show and its cast, with every text as long as it may land. */
-export function measuredShow(
+function measuredShow(
   show: Show,
   characters: readonly Character[],
 ): { show: Show; characters: Character[] } {

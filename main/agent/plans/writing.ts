@@ -11,7 +11,7 @@ import { AGENT_MIN_ANSWER, SHOW_TOKENS_PER_SECOND } from "./tokens.ts";
 type WritingTask = Exclude<AgentTask["task"], "watch" | "originality">;
 
 /** The writer's system text. */
-export function instructions(context: TaskContext): string {
+function instructions(context: TaskContext): string {
   const show = showOf(context);
   return FORMATS[show.format].plan === "scenes" ? filmInstructions(show) : seasonInstructions(show);
 }

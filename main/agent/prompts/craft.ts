@@ -33,7 +33,7 @@ export const CRAFT_RULES = [
   "A line is the words of one speaker, exactly as they are spoken. Its delivery is two to five words on how it is said, never another line, a sound, a stage direction or a name. When two people speak in one moment, the second line gets a shot of its own.",
 ] as const;
 
-export const VOICE_OVER_FRAMING =
+const VOICE_OVER_FRAMING =
   "Frame dialogue so that a recorded voice can play over the picture: over the shoulder from behind the speaker, on the listener's reaction, in profile, on a hand or on a detail. A frontal close-up of a mouth that says the words is only for the few lines that need it.";
 
 const [drama, voices, moment, looks, ...others] = CRAFT_RULES;

@@ -17,7 +17,7 @@ export interface AskingDeps {
   places: Places;
 }
 
-export interface OpeningWish {
+interface OpeningWish {
   readOnly?: boolean;
   /** The folder was dropped: it need not be a show's. */
   dropped?: boolean;

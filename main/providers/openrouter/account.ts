@@ -70,7 +70,7 @@ export async function readAccount(ctx: ProviderContext): Promise<AccountReading>
 }
 
 /** The least of what was read. With one half unread the account may hold less. */
-export function spendableOf(reading: AccountReading): Spendable | null {
+function spendableOf(reading: AccountReading): Spendable | null {
   const { balance, keyRemaining, readBalance, readKey } = reading;
   const read: Pick<Spendable, "complete" | "missing"> =
     readBalance && readKey

@@ -48,7 +48,7 @@ export function authorizeUrl(callbackUrl: string, challenge: string, label: stri
 export type Callback =
   { ok: true; code: string } | { ok: false; code: "off_topic" | "state_mismatch" | "no_code" };
 
-export function sameState(a: string, b: string): boolean {
+function sameState(a: string, b: string): boolean {
   const [one, other] = [Buffer.from(a), Buffer.from(b)];
   return one.length === other.length && timingSafeEqual(one, other);
 }

@@ -14,7 +14,7 @@ const SUBMIT_MS = 120_000;
 /** The upstream provider that performs a clip to a recording. */
 const AUDIO_PROVIDER = "atlas-cloud";
 
-export const videoBody = (ask: ClipAsk): Fields => ({
+const videoBody = (ask: ClipAsk): Fields => ({
   model: ask.model.id,
   prompt: ask.prompt,
   duration: ask.durationSec,

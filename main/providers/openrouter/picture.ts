@@ -12,13 +12,7 @@ export const imagePart = (media: Media) => ({
   image_url: { url: dataUri(media) },
 });
 
-export const imageBody = ({
-  model,
-  prompt,
-  ratio,
-  resolution,
-  references,
-}: PictureAsk): Fields => ({
+const imageBody = ({ model, prompt, ratio, resolution, references }: PictureAsk): Fields => ({
   model: model.id,
   prompt,
   aspect_ratio: ratio,

@@ -46,7 +46,7 @@ function checkTaskId(taskUUID: string): void {
 
 /* Pictures */
 
-export function pictureBody(
+function pictureBody(
   { prompt, ratio, resolution, references }: PictureAsk,
   taskUUID: string,
 ): Fields {
@@ -125,7 +125,7 @@ function inputsOf({ frames, references }: ClipAsk): Fields {
   return references.length > 0 ? { inputs: { referenceImages: references.map(dataUri) } } : {};
 }
 
-export function clipBody(asked: ClipAsk, taskUUID: string): Fields {
+function clipBody(asked: ClipAsk, taskUUID: string): Fields {
   if (taskUUID === "") throw new Refusal("Runware: no task id; nothing was sent.");
   checkTaskId(taskUUID);
   checkScene(asked, "; nothing was sent.");

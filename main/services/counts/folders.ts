@@ -34,7 +34,7 @@ function readFolder(root: string): CountedFolder | null {
   }
 }
 
-export function readFolders(given: readonly string[]): Omit<CountedFacts, "known"> & {
+function readFolders(given: readonly string[]): Omit<CountedFacts, "known"> & {
   paths: string[];
 } {
   const roots = [...new Set(given.map((root) => resolve(root)))];

@@ -98,7 +98,7 @@ export function spendBucket(usd: number): MonthProperties["spend_usd"] {
   return usd < 200 ? "50_to_200" : "200_or_more";
 }
 
-export function daysBucket(days: number): MonthProperties["active_days"] {
+function daysBucket(days: number): MonthProperties["active_days"] {
   if (days <= 0) return "0";
   if (days === 1) return "1";
   if (days <= 3) return "2_to_3";

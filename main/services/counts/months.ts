@@ -26,7 +26,7 @@ function stepped(month: string, by: 1 | -1): string {
 }
 
 export const nextMonth = (month: string): string => stepped(month, 1);
-export const previousMonth = (month: string): string => stepped(month, -1);
+const previousMonth = (month: string): string => stepped(month, -1);
 
 /** The months from one up to the month before another, the oldest first. */
 export function monthsBetween(from: string, to: string): string[] {

@@ -8,7 +8,7 @@ import { RECEIPTS_KEPT, readReceipts, type StatsReceipt } from "./state.ts";
 
 /** The months that wait to leave, how they leave, and the receipts of those that did or were tried. */
 
-export type WhyNot = "no_destination" | "off" | "unsaved" | "waiting";
+type WhyNot = "no_destination" | "off" | "unsaved" | "waiting";
 
 export interface OutboxDeps {
   /** The profile's folder of the counts. */
@@ -37,7 +37,7 @@ export interface Outbox {
 const MINUTE = 60_000;
 
 /** Each desk at another moment: a service that comes back is not met by all of them at once. */
-export const nextDelay = (attempt: number, random = Math.random()): number =>
+const nextDelay = (attempt: number, random = Math.random()): number =>
   Math.round(Math.min(2 ** Math.min(attempt - 1, 6), 60) * MINUTE * (0.75 + random / 2));
 
 export function createOutbox(deps: OutboxDeps): Outbox {

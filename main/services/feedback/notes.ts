@@ -81,7 +81,7 @@ export function readView(value: unknown, id: string): FeedbackView | null {
 const KEPT_PROBLEMS = ["busy", "closed", "refused"] as const;
 
 /** Null for a record that is no note. One that was on its way when the desk ended may have arrived or not. */
-export function readKept(value: unknown): KeptFeedbackNote | null {
+function readKept(value: unknown): KeptFeedbackNote | null {
   if (!isRecord(value)) return null;
   const { request, secret, at, seen, nextAt, failures } = value;
   if (!isFeedbackRequest(request) || !isSecretOf(request, secret) || !isTime(at)) return null;

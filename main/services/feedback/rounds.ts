@@ -17,7 +17,7 @@ const QUIET_MS = 15 * MINUTE;
 const CHECK_ROUND = 20;
 
 /** How long a note waits between two questions, by its age. */
-export function paceOf(age: number): number {
+function paceOf(age: number): number {
   if (age < HOUR) return FIRST_ASK_MS;
   return age < DAY ? HOUR : 6 * HOUR;
 }

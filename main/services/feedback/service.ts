@@ -10,7 +10,7 @@ import type { FeedbackRequest } from "./request.ts";
 const TIMEOUT_MS = 15_000;
 
 /** How a request ended; without a status, no answer came. */
-export type Outcome =
+type Outcome =
   { ok: true; answer: unknown } | { ok: false; problem: FeedbackProblem; status?: number };
 
 type OwnedNote = Pick<KeptFeedbackNote, "request" | "secret">;

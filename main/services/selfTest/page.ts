@@ -31,7 +31,7 @@ const nextLoad = (window: ShellWindow): Promise<void> =>
   });
 
 /** The expression's value, once it is truthy. */
-export async function until(
+async function until(
   window: ShellWindow,
   expression: string,
   description: string,

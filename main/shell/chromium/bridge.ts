@@ -7,9 +7,9 @@ import type { Bridge } from "../types.ts";
 import { drawSecret, isSecret, ORIGIN, refuse, refuseUpgrade, type Server } from "./server.ts";
 
 /** What the bridge script tells the host itself, by channel. */
-export type OwnChannels = Readonly<Record<string, (...args: readonly unknown[]) => unknown>>;
+type OwnChannels = Readonly<Record<string, (...args: readonly unknown[]) => unknown>>;
 
-export interface Line extends Link {
+interface Line extends Link {
   /** Known to the bridge script of one window alone. */
   readonly secret: string;
   end(): void;

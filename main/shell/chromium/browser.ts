@@ -11,7 +11,7 @@ import {
 import { type Connection, connect, type Session } from "./pipe.ts";
 import { prepareProfile } from "./profile.ts";
 
-export interface Target {
+interface Target {
   readonly id: string;
   readonly session: Session;
 }

@@ -4,8 +4,8 @@ import { Emitter } from "../emitter.ts";
 import type { Emits } from "../types.ts";
 import type { Protocol } from "./protocol.ts";
 
-export type Method = keyof Protocol.CommandParameters & keyof Protocol.CommandReturnValues;
-export type ProtocolEvents = Protocol.EventMap;
+type Method = keyof Protocol.CommandParameters & keyof Protocol.CommandReturnValues;
+type ProtocolEvents = Protocol.EventMap;
 
 /** One target's own conversation: a page, or the browser itself. */
 export interface Session extends Emits<ProtocolEvents> {

@@ -11,7 +11,7 @@ import { pipeline } from "node:stream/promises";
 import type { ReadableStream } from "node:stream/web";
 
 /** Takes the requests of one path, given what follows it in the address. */
-export type Route = (request: IncomingMessage, response: ServerResponse, rest: string) => void;
+type Route = (request: IncomingMessage, response: ServerResponse, rest: string) => void;
 
 export interface Server {
   /** The port it listens on, another at each start; from `listen()` on. */

@@ -127,7 +127,7 @@ function isCreatorsOwn(state: CommandState, takeId: string): boolean {
 }
 
 /** Whether the restored production puts a picture on a shot that the shot does not hold now. The creator's own are free. */
-export function givesStill(
+function givesStill(
   state: CommandState,
   current: Production | null,
   restored: Production,

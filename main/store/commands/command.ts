@@ -45,7 +45,7 @@ export interface CommandContext {
 }
 
 /** The whole record that a file is to hold after the change; null removes the file. */
-export interface RecordChange {
+interface RecordChange {
   file: string;
   next: object | null;
 }

@@ -55,7 +55,7 @@ export function requireCharacter(state: CommandState, id: string): Character {
   return { ...character, images: listOf(file, character.images, isText) };
 }
 
-export const requireTake = (state: CommandState, id: string): Take =>
+const requireTake = (state: CommandState, id: string): Take =>
   required(id, generationFile(id), (one) => state.generation(one));
 
 interface ShotPlace {

@@ -10,7 +10,7 @@ import { INTENT_META } from "./meta.ts";
 /** Whether a change was made on records that have moved on since. */
 
 /** The record files that the change rests on. The desk's own changes take the records as they are. */
-export function touches(intent: ShowIntent): string[] {
+function touches(intent: ShowIntent): string[] {
   if (INTENT_META[intent.type].stale === "none") return [];
   if (intent.type === "restoreShowRecords") {
     const { show, characters = [], productions = [] } = intent.records;
@@ -53,7 +53,7 @@ function holds(intent: ShowIntent, state: CommandState): boolean {
 }
 
 /** Whether the change still holds over records that were written since it was made. */
-export function unchanged(intent: ShowIntent, state: CommandState): boolean {
+function unchanged(intent: ShowIntent, state: CommandState): boolean {
   try {
     return holds(intent, state);
   } catch (error) {

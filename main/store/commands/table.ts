@@ -9,7 +9,7 @@ import { SHOT_EDITS } from "./shots.ts";
 import { EPISODE_EDITS, SHOW_EDITS } from "./show.ts";
 
 /** The one command of each change. */
-export const COMMANDS: Commands<IntentType> = {
+const COMMANDS: Commands<IntentType> = {
   ...SHOW_EDITS,
   ...CREW_EDITS,
   ...SHOT_EDITS,

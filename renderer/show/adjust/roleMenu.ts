@@ -1,9 +1,4 @@
-import {
-  RUNWARE_SEEDANCE,
-  RUNWARE_SEEDREAM,
-  SEEDANCE_DIRECT,
-  SEEDREAM_DIRECT,
-} from "../../../shared/catalog/entries.ts";
+import { mediaTwinKey } from "../../../shared/catalog/entries.ts";
 import { providerName } from "../../../shared/catalog/providers.ts";
 import type { RoleModel, RoleShow } from "../../../shared/crews/roles.ts";
 import type { CrewRole, FormatId } from "../../../shared/records.ts";
@@ -14,20 +9,10 @@ import { findingsOf } from "../rules/findings.ts";
 
 /** The models that a role may take, in the groups and the order in which its menu lists them. */
 
-/** Models of an account of their own that OpenRouter offers too, by which they are listed. */
-const TWINS: ReadonlyMap<string, string> = new Map([
-  [`byteplus:${SEEDANCE_DIRECT}`, "openrouter:bytedance/seedance-2.5"],
-  [`runware:${RUNWARE_SEEDANCE}`, "openrouter:bytedance/seedance-2.5"],
-  [`byteplus:${SEEDREAM_DIRECT}`, "openrouter:bytedance-seed/seedream-5-0-pro"],
-  [`runware:${RUNWARE_SEEDREAM}`, "openrouter:bytedance-seed/seedream-5-0-pro"],
-]);
-
-const twinKey = (key: string): string => TWINS.get(key) ?? key;
-
 function sorted(models: readonly RoleModel[], all: readonly RoleModel[]): RoleModel[] {
   const { compare } = new Intl.Collator(currentLanguage());
   const listed = new Map(all.map((model) => [model.key, model]));
-  const named = (model: RoleModel) => listed.get(twinKey(model.key)) ?? model;
+  const named = (model: RoleModel) => listed.get(mediaTwinKey(model.key)) ?? model;
   return models.toSorted((a, b) => {
     const [one, other] = [named(a), named(b)];
     return (
@@ -56,7 +41,8 @@ export function roleMenu(
     model,
     ...sorted(
       models.filter(
-        ({ key }) => key !== model.key && !findings.has(key) && twinKey(key) === twinKey(model.key),
+        ({ key }) =>
+          key !== model.key && !findings.has(key) && mediaTwinKey(key) === mediaTwinKey(model.key),
       ),
       models,
     ),

@@ -23,7 +23,7 @@ export interface PageElement {
   addEventListener(type: string, listener: (event: PageEvent) => void): void;
 }
 
-export interface PageRoot {
+interface PageRoot {
   adoptedStyleSheets: unknown[];
   append(...children: PageElement[]): void;
 }

@@ -24,7 +24,7 @@ export interface Look {
   readonly at?: string | null;
 }
 
-export interface PanelOptions {
+interface PanelOptions {
   readonly title: string;
   /** The size of a window of its own; over a page the panel is as large as what it shows. */
   readonly width: number;
@@ -37,7 +37,7 @@ export interface PanelOptions {
   dismissed(): void;
 }
 
-export interface OpenPanel {
+interface OpenPanel {
   /** Draws what changed, and moves the focus to an element when one is named. */
   update(focus?: string): void;
   /** Resolves when the focus is back where it was. */
