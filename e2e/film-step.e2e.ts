@@ -1,0 +1,86 @@
+// An episode filmed at its presses: one shot first, then the rest at once, while the window is left and drawn anew.
+import { execFileSync } from "node:child_process";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
+import { ProjectStore } from "../main/store/store.ts";
+import { type Desk, openDesk } from "./desk.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "mivo-film-step-"));
+const root = join(folder, "Harbour Lights");
+let desk: Desk;
+
+function drawPicture(): Uint8Array {
+  const file = join(folder, "pier.png");
+  const colour = ["-f", "lavfi", "-i", "color=c=orange:s=1280x720"];
+  execFileSync("ffmpeg", ["-v", "error", "-y", ...colour, "-frames:v", "1", file]);
+  return readFileSync(file);
+}
+
+beforeAll(async () => {
+  const drawn = { picture: "gen_picture" };
+  writeFilmed(root, [drawn, drawn, drawn, {}], {}, { ".png": drawPicture() });
+  vi.stubEnv("HOME", folder);
+  desk = await openDesk(join(folder, "profile"));
+  await desk.call("catalog");
+  await desk.call("openProject", root);
+});
+afterAll(async () => {
+  await desk?.quit();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+const press = (name: string | RegExp) =>
+  desk.page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
+
+/** The clips that were paid for, by their shot, and what the episode has cost. */
+function paid() {
+  const { generations, productions, spend } = new ProjectStore(root).state();
+  const clips = generations.filter(({ kind, links }) => kind === "video" && links?.role === "clip");
+  const [episode] = productions;
+  return {
+    shots: clips.map(({ links }) => links?.shotId).sort(),
+    usd: spend.shown.byProduction[episode?.id ?? ""] ?? 0,
+    ceiling: episode?.brief.budgetUsd ?? 0,
+  };
+}
+
+test("each shot is filmed once, though its press is pressed twice and the window is drawn anew", async () => {
+  const { page } = desk;
+  const film = (state: RegExp) => page.getByRole("tab", { name: state }).click();
+
+  await press(/^Open Episode 1/).click();
+  await film(/Film Not started/);
+  await press(/^Film shot 1/).dblclick();
+  await press(/^Film (all|the other) 2 at once/).dblclick();
+  const each = ["shot_1", "shot_2", "shot_3"];
+  await expect.poll(() => paid().shots).toEqual(each);
+  await page.evaluate("before = document; location.reload()");
+  await expect
+    .poll(() => page.evaluate("typeof before").catch(() => "still loading"))
+    .toBe("undefined");
+  await film(/Film 3.of 4/);
+  const { shots, usd, ceiling } = paid();
+  expect(shots).toEqual(each);
+  expect(ceiling).toBeGreaterThanOrEqual(usd);
+  await page.getByText(`Episode $${usd.toFixed(2)}`).waitFor();
+});
+
+test("a shot is filmed again with a change, and its earlier take chosen and given back", async () => {
+  const chosen = (take: number) => press(new RegExp(`^Take ${take}.*Chosen`)).waitFor();
+
+  await press("Shot 2").click();
+  await desk.page
+    .getByRole("textbox", { name: /^What should change/ })
+    .fill("The camera stays still");
+  await press(/^Retake with this change/).click();
+  await chosen(2);
+  expect(paid().shots).toEqual(["shot_1", "shot_2", "shot_2", "shot_3"]);
+  await press(/^Take 1/).click();
+  await press("Choose Take 1").click();
+  await chosen(1);
+  await desk.page.keyboard.press("Control+z");
+  await chosen(2);
+});
