@@ -60,6 +60,23 @@ test("one shot is filmed with the creator's words, then the rest at the price of
   expect(more).toEqual([]);
 });
 
+test("a shot whose clip is gone from the folder waits for the next one in its place", async () => {
+  const page = await draw(pages, "first");
+  await takesAll(page);
+  await page.evaluate(() => {
+    const project = structuredClone(desk.mivo.boot.project);
+    const third = project?.productions.find(({ id }) => id === "prod_3");
+    const [shot] = third?.sequences[0]?.shots ?? [];
+    if (!project || !shot) throw new Error("no shot");
+    shot.selectedTake = "gen_gone";
+    desk.tell("onProject", { ...project, rev: project.rev + 1 });
+  });
+  await press(page, /^Film the other/).waitFor();
+  await press(page, /^Film shot 1/).click();
+  const awaited = () => page.evaluate(() => localStorage.getItem("mivo.replacements"));
+  await expect.poll(awaited).toContain("clip:shot_3x1");
+});
+
 test("a line that is too long is split into two shots, and whole again by one Undo", async () => {
   const page = await draw(pages, "longLine");
   await changeForReal(page, lastBoatHome);
@@ -111,6 +128,39 @@ test("a clip is said again in its character's voice once, at the price of that",
     ...{ kind: "voice", prompt: "Why not?", links: { role: "revoice" } },
     references: [{ path: expect.stringContaining("gen_clip3x2") }],
   });
+});
+
+test("what is held, or said off the screen, is offered neither another voice nor a retake in sync", async () => {
+  const page = await draw(pages, "revoiced");
+  const revoice = press(page, /^Re-voice in Ines’s voice/);
+  const toSync = page.getByText("Filmed as a moving picture: retake it to film the line in sync.");
+  const shown = async () => [await revoice.count(), await toSync.count()];
+  /** The second shot with a clip that was filmed before its line was to be in sync. */
+  const tell = (members: { still?: boolean; offScreen?: boolean }) =>
+    page.evaluate(({ still = false, offScreen = false }) => {
+      const { project } = desk.mivo.boot;
+      if (!project) throw new Error("no folder");
+      const productions = project.productions.map((production) => ({
+        ...production,
+        sequences: production.sequences.map((scene) => ({
+          ...scene,
+          shots: scene.shots.map((shot) =>
+            shot.line ? { ...shot, still, line: { ...shot.line, offScreen } } : shot,
+          ),
+        })),
+      }));
+      const generations = project.generations.map((take) =>
+        take.kind === "video" ? { ...take, links: { ...take.links, role: "clip" as const } } : take,
+      );
+      const rev = project.rev + 1 + Number(still) + 2 * Number(offScreen);
+      desk.tell("onProject", { ...project, rev, productions, generations });
+    }, members);
+  await tell({});
+  await expect.poll(shown).toEqual([1, 1]);
+  await tell({ still: true });
+  await expect.poll(shown).toEqual([0, 0]);
+  await tell({ offScreen: true });
+  await expect.poll(shown).toEqual([0, 0]);
 });
 
 test("under a wide frame the press stays in sight, whatever is said over it", async () => {

@@ -1,5 +1,6 @@
 import { modelWords } from "../../../shared/catalog/names.ts";
 import type { ShotFields } from "../../../shared/intents.ts";
+import type { Shot } from "../../../shared/records.ts";
 import { saidInSync } from "../../../shared/shots/freshness.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedTake } from "../../../shared/takes/landed.ts";
@@ -55,8 +56,9 @@ export function RouteFacts(props: RouteFactProps) {
       toast(bridgeErrorText(error), "error"),
     );
 
+  const isInSync = filmedInSync(shot);
   const readDrives = item?.request.references.some(({ role }) => role === "audio");
-  const speaksItself = saidInSync(shot) && item && !readDrives && !unvoiced;
+  const speaksItself = isInSync && item && !readDrives && !unvoiced;
   const { readSec, shotSec } = billed;
   return (
     <div className="routeFacts">
@@ -108,7 +110,7 @@ export function RouteFacts(props: RouteFactProps) {
           )}
         </p>
       )}
-      {shot.lips && chosen && chosen.links?.role !== "lips" && !running && (
+      {isInSync && chosen && chosen.links?.role !== "lips" && !running && (
         <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
       )}
       {writable && revoices && <Revoice {...props} />}
@@ -128,13 +130,16 @@ export function BilledWords({ billed: { readSec, filmedSec } }: { billed: Billed
   );
 }
 
+/** The mark for it stays on a shot that is held since, or whose line has left the screen. */
+const filmedInSync = (shot: Shot): boolean => !shot.still && saidInSync(shot);
+
 /* Another voice for the clip */
 
 /** None where the chosen clip has no words of its own, or has its new voice. */
 function revoiceOf(data: EpisodeData, { shot, chosen }: FilmShotFacts): TakeRequest | undefined {
   const { ctx, production, state } = data;
   const voice = speakerAmong(shot, data.characters)?.voice;
-  if (!ctx || !voice || !shot.lips || !chosen?.params.audio) return undefined;
+  if (!ctx || !voice || !filmedInSync(shot) || !chosen?.params.audio) return undefined;
   const read = landedTake(state.generations, shot.read);
   const isDone = read?.links?.role === "revoice" && read.references[0]?.path === chosen.output.path;
   if (isDone) return undefined;

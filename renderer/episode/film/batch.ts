@@ -114,7 +114,7 @@ export function useFilmSender(data: EpisodeData, catalog: Catalog): FilmSender {
     async film({ item, chosen }, words) {
       const ask = (request: TakeRequest) =>
         chosen ? withChangeNote({ catalog }, request, words) : withDirection(request, words);
-      const isSent = item && (await send([item], { replace: chosen !== undefined, ask }));
+      const isSent = item && (await send([item], { replace: item.done, ask }));
       if (isSent && chosen) markClipWatched(data.key, chosen.id);
     },
     async revoice(shot, request) {

@@ -50,7 +50,7 @@ export interface FilmShotFacts {
   running: Take | undefined;
   lost: Take | undefined;
   failure: FilmFailure | undefined;
-  /** Its line must be read before it is filmed. */
+  /** Its line must be read before it is filmed, which a shot that is held never is. */
   unvoiced: boolean;
   state: FilmShotState;
 }
@@ -75,7 +75,8 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
   const chosen = finishedIn(state.generations, shot.selectedTake);
   const lost = running ? undefined : clips.lost;
   const failure = running ? undefined : lastFailure(takes.filter(({ kind }) => kind === "video"));
-  const unvoiced = ctx !== undefined && needsRead(ctx, production, state.generations, shot.id);
+  const unvoiced =
+    !shot.still && ctx !== undefined && needsRead(ctx, production, state.generations, shot.id);
   return {
     ...{ shot, n, item, picture, clips: clips.takes, chosen, running, lost, failure, unvoiced },
     state: filmShotState({
