@@ -49,7 +49,7 @@ export function FilmHead({
   const t = useWords();
   const ceilingId = useId();
   const count = batch.items.length;
-  const retakes = retakesUsd && data.writable ? formatUsdUp(retakesUsd) : undefined;
+  const retakes = retakesUsd ? formatUsdUp(retakesUsd) : undefined;
 
   function adviceWords(): ReactNode {
     if (!advice) return null;
@@ -83,6 +83,7 @@ export function FilmHead({
       sentence={t("episode:film.sentence")}
       status={status}
       note={
+        data.writable &&
         (retakes || advised) && (
           <>
             {retakes && (
@@ -97,7 +98,12 @@ export function FilmHead({
     >
       {isPictured && <FilmModelMenu {...{ data, edits, heldReason }} />}
       {data.writable && outOfDate.items.length > 0 && (
-        <PricedButton usd={outOfDate.usd} disabled={busy || outOfDate.isOver} onPress={onOutOfDate}>
+        <PricedButton
+          usd={outOfDate.usd}
+          disabled={busy || outOfDate.isOver}
+          aria-describedby={outOfDate.isOver ? ceilingId : undefined}
+          onPress={onOutOfDate}
+        >
           {t("episode:film.againOutOfDate", { count: outOfDate.items.length })}
         </PricedButton>
       )}

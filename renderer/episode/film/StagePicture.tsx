@@ -69,6 +69,7 @@ function captionOf(
     case "uncertain":
       return { words: t("episode:film.reelUncertain"), isCaution: true };
     case "running":
+    case "chosen":
       return undefined;
     default:
       return picture && { words: t("episode:film.stagePicture") };

@@ -66,6 +66,8 @@ test("a shot without a picture or the read that moves its mouth is held back, an
   expect(headOf([filmed, drawn(3, synced)], [clip(1)])).toMatchObject({
     ...{ next: "board", sends: "", says: ["unvoiced", 1] },
   });
+  const held = drawn(3, { ...synced, still: true });
+  expect(headOf([filmed, held], [clip(1)])).toMatchObject({ next: "cut", says: undefined });
   expect(headOf([filmed, shot("shot_3")], [clip(1)]).says).toEqual(["boardFirst"]);
   expect(headOf([shot("shot_1")])).toMatchObject({ next: "board", sends: "", says: undefined });
   const earlier = clip(1, { references: [{ path: "media/old.jpg", role: "first_frame" }] });
@@ -83,5 +85,10 @@ test("what keeps a clip from being paid is told before anything else", () => {
   const filmed = [1, 2].map((n) => drawn(n, { selectedTake: `gen_clip${n}` }));
   const clips = [clip(1), clip(2)];
   expect(headOf(filmed, clips, near)).toMatchObject({ next: "cut", says: ["overCeiling"] });
-  expect(headOf(filmed, clips, { spent: 4, ceiling: 5 })).toMatchObject({ says: undefined });
+  const oneFits = { spent: 4.4, ceiling: 5 };
+  expect(headOf(filmed, clips, oneFits)).toMatchObject({ says: undefined });
+  const earlier = [1, 2].map((n) =>
+    clip(n, { references: [{ path: "media/old.jpg", role: "first_frame" }] }),
+  );
+  expect(headOf(filmed, earlier, oneFits)).toMatchObject({ again: "12", says: ["overCeiling"] });
 });

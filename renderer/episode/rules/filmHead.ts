@@ -79,12 +79,14 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
     tried: new Set(takes.flatMap(({ kind, links }) => (kind === "video" && links?.shotId) || [])),
   });
   const batch = batchOf(next.do === "first" ? [next.item] : next.do === "rest" ? next.items : []);
+  const outOfDate = batchOf(filmable.filter((item) => item.outOfDate && !item.running));
+  const isOver = batch.isOver || outOfDate.isOver || nothingFits(around);
   return {
     ...{ next, batch },
     retakesUsd: next.do === "rest" ? retakesOf(batch.usd, batch.items.length) : null,
-    outOfDate: batchOf(filmable.filter(({ outOfDate, running }) => outOfDate && !running)),
+    outOfDate,
     hasClips: work.film.some((item) => item.done && !held.has(itemShotId(item) ?? "")),
-    advice: adviceOn(next, facts, batch.isOver || nothingFits(around), around),
+    advice: adviceOn(next, facts, isOver, around),
   };
 }
 
