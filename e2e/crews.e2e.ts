@@ -10,7 +10,6 @@ import { adjustmentOf } from "../shared/crews/adjust.ts";
 import { crewHash, crewStamp } from "../shared/crews/hashes.ts";
 import type { WindowIntent } from "../shared/intents.ts";
 import { type Desk, openDesk } from "./desk.ts";
-import { panelOver } from "./menu.ts";
 
 const home = mkdtempSync(join(tmpdir(), "mivo-crews-"));
 const documents = join(home, "Documents");
@@ -35,9 +34,9 @@ afterAll(async () => {
 });
 
 /** Answers the dialog that a call opens, by keyboard. */
-async function answer({ page }: Desk, words: string, ...keys: string[]): Promise<void> {
-  await (await panelOver(page)).getByText(words).first().waitFor();
-  for (const key of keys) await page.keyboard.press(key);
+async function answer(desk: Desk, words: string, ...keys: string[]): Promise<void> {
+  await expect.poll(desk.question).toContain(words);
+  for (const key of keys) await desk.page.keyboard.press(key);
 }
 
 test("an adjusted crew is exported, and starts a show on another Mac", async () => {

@@ -49,7 +49,7 @@ async function film(store: ProjectStore): Promise<string> {
 test("a show opened from the menu is left while a clip develops, and has it at the next start, paid once", async () => {
   const { page } = desk;
   await choose(page, "File", "Open Folder…");
-  await (await panelOver(page)).getByText("Harbour").waitFor();
+  await expect.poll(desk.question).toContain("Harbour");
   for (const key of ["h", "Enter"]) await page.keyboard.press(key);
   await page.locator("[data-show-shell]").waitFor();
   const store = new ProjectStore(root);
@@ -58,7 +58,7 @@ test("a show opened from the menu is left while a clip develops, and has it at t
   await expect.poll(status).toBe("running");
 
   await choose(page, "File", "Quit Mivo");
-  await (await panelOver(page)).getByText("1 video take keeps developing at OpenRouter.").waitFor();
+  await expect.poll(desk.question).toContain("1 video take keeps developing at OpenRouter.");
   await page.keyboard.press("Escape");
   await expect.poll(() => page.frames().length).toBe(1);
 
