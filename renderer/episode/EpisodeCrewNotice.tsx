@@ -26,7 +26,7 @@ export function EpisodeCrewNotice({
     const change = () =>
       attempt(async () => {
         const { id: productionId } = production;
-        if (await edits.edit({ type: "useShowCrew", productionId })) setMoved(labels.show);
+        if (await edits.edit(() => ({ type: "useShowCrew", productionId }))) setMoved(labels.show);
       });
     return (
       <div className="episodeCrewNotice">

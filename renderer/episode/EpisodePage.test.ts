@@ -37,6 +37,7 @@ test("a ceiling is written in its place, and undone by key", async () => {
     return ceiling(page).textContent();
   };
   expect(await write("4", "Escape")).toBe("ceiling $9");
+  await expect.poll(() => ceiling(page).evaluate((it) => it === document.activeElement)).toBe(true);
   expect(await write("abc", "Enter")).toBe("ceiling $9");
   expect(await undo(page).count()).toBe(0);
   expect(await write("$12,5", "Enter")).toBe("ceiling $12.50");

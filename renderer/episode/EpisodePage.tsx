@@ -1,18 +1,11 @@
-import {
-  type ReactNode,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useMemo,
-  useRef,
-  useState,
-} from "react";
+import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useState } from "react";
 import { letterboxOf } from "../../shared/show/formats.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { byMark, inRoom } from "../app/marks.ts";
 import type { EpisodeStep } from "../app/steps.ts";
 import { useProject } from "../app/store.tsx";
 import { draftStreaming } from "../ui/crews.ts";
+import { isFocusLost } from "../ui/focus.ts";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
 import { readingReason } from "../ui/readingReason.ts";
 import { BoardStage } from "./board/BoardStage.tsx";
@@ -38,6 +31,11 @@ import "./EpisodePage.css";
 
 /** The step that each episode was last seen at, until the window closes. */
 const shownSteps = createEpisodeStore<EpisodeStep | undefined>(undefined);
+
+/** What led to a step went with the one before: the next Tab reaches the presses of the new one. */
+const takeLostFocus = (panel: HTMLElement | null): void => {
+  if (isFocusLost()) panel?.focus({ preventScroll: true });
+};
 
 /** An open episode, at one of its four steps. */
 export function EpisodePage({
@@ -73,11 +71,9 @@ export function EpisodePage({
   });
   const [opened] = useState(() => firstOpenStep(states));
   const step = shownSteps.use(key) ?? opened;
-  const panel = useRef<HTMLDivElement>(null);
   function choose(next: EpisodeStep): void {
     shownSteps.set(key, next);
-    const stage = panel.current?.querySelector(byMark("stage"));
-    stage?.scrollTo({ top: 0, behavior: scrollMotion() });
+    document.querySelector(byMark("stage"))?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
 
   /* The shot in hand */
@@ -140,7 +136,8 @@ export function EpisodePage({
       <ShotSelectionContext value={selection}>
         <div
           key={step}
-          ref={panel}
+          ref={takeLostFocus}
+          tabIndex={-1}
           className="episodePage-step"
           role="tabpanel"
           id={STEP_PANEL_ID}

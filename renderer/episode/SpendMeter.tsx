@@ -1,9 +1,10 @@
-import { Fragment } from "react";
+import { Fragment, useRef } from "react";
 import { type PurseRow, providerPurseRows } from "../app/purses.ts";
 import { useProject, useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { DOT_SEPARATOR } from "../ui/dots.ts";
+import { isFocusLost } from "../ui/focus.ts";
 import { formatPriceUsd, formatUsd, formatUsdWhole } from "../ui/money.ts";
 import { Press } from "../ui/Press.tsx";
 import { WithAmount } from "../ui/WithAmount.tsx";
@@ -36,9 +37,12 @@ export function SpendMeter({
   const isWritten = isEditing && writable;
   const isOver = !isWritten && ceiling !== undefined && spent > ceiling + 1e-9;
 
+  const press = useRef<HTMLButtonElement>(null);
   async function done(written: number | null | undefined): Promise<void> {
     if (written !== undefined) await onCeiling(written);
     onEdit(false);
+    // The field had the focus, and is gone.
+    requestAnimationFrame(() => isFocusLost() && press.current?.focus());
   }
   const usd = formatUsdWhole(ceiling);
   const words =
@@ -51,6 +55,7 @@ export function SpendMeter({
     );
   const limit = writable ? (
     <Press
+      ref={press}
       look="text"
       aria-label={
         ceiling === undefined

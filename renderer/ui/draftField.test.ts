@@ -134,18 +134,22 @@ test("a text that could not be written stays in its field, and is saved when tha
 });
 
 test("a field that is gone saves its text, tells a failure, and holds nobody up", async () => {
-  const [saved, refused] = [field(), field()];
+  const [saved, refused, lost] = [field(), field(), field()];
   saved.write(logline, "New line");
+  lost.write(title, "Mine too");
   refused.write({ ...title, unsaved: (text) => `“${text}” was not saved.` }, "Mine");
   put({ title: "Theirs" });
   setFolderSnapshot(view());
-  for (const one of [saved, refused]) {
+  for (const one of [saved, refused, lost]) {
     one.go();
     one.leave(asItIs);
   }
   expect(await finishChanges()).toBe(true);
   expect(show).toMatchObject({ title: "Theirs", logline: "New line" });
-  expect(failed.mock.calls).toEqual([["“Mine” was not saved."]]);
+  expect(failed.mock.calls).toEqual([
+    ["“Mine” was not saved."],
+    ["This changed meanwhile. You wrote: “Mine too”"],
+  ]);
 });
 
 test("a text belongs to the folder in which it was written", async () => {

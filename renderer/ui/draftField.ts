@@ -11,6 +11,7 @@ import {
 } from "../app/folder.ts";
 import { createModuleStore } from "../app/moduleStore.ts";
 import { useToast } from "../app/store.tsx";
+import { translate } from "../app/words.ts";
 import { bridgeErrorText } from "./wording/refusals.ts";
 
 /** A text of the open show while the creator writes it: none of their words is lost, and none of anybody else's. */
@@ -78,6 +79,10 @@ async function put({ place, text: seen, rev }: Base, text: string, apply: Apply)
   }
 }
 
+/** The only place that still has the creator's words once their field is gone. */
+const lostText = (why: string, text: string): string =>
+  text ? translate("common:stale.lost", { why, text }) : why;
+
 export function createDraft({ show, failed }: DraftDeps) {
   const draft = createModuleStore<Draft>({});
   let base: Base | undefined;
@@ -102,8 +107,11 @@ export function createDraft({ show, failed }: DraftDeps) {
     from.refused = true;
     const words = bridgeErrorText(error);
     const isStale = isStaleRefusal(error);
-    if (isGone || !isStale) failed((isStale && from.place.unsaved?.(refused)) || words);
-    if (isGone) return;
+    if (isGone) {
+      failed((isStale && from.place.unsaved?.(refused)) || lostText(words, refused));
+      return;
+    }
+    if (!isStale) failed(words);
     base = baseOf(from.place);
     release();
     release = holdForRefused(show);

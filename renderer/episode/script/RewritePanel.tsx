@@ -1,10 +1,11 @@
-import { type KeyboardEvent, type Ref, useId, useState } from "react";
+import { type KeyboardEvent, type RefObject, useEffect, useId, useState } from "react";
 import { type WriteAsk, writingTask } from "../../../shared/writer/asks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import { translate, useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { ElapsedClock } from "../../ui/ElapsedClock.tsx";
 import { TextArea } from "../../ui/Field.tsx";
+import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
@@ -27,7 +28,7 @@ export function RewritePanel({
   /** It lies on the script, under its shot. */
   onSheet: boolean;
   /** Its note, which has the focus whenever it is asked for. */
-  field: Ref<HTMLTextAreaElement>;
+  field: RefObject<HTMLTextAreaElement | null>;
   onClose(): void;
 }) {
   const t = useWords();
@@ -43,6 +44,11 @@ export function RewritePanel({
   const quote = useAskQuote(ask);
   const since = useRunningSince(useProject(), writingTask(ask));
   const isRunning = since !== undefined;
+
+  // After a refusal the creator goes on writing.
+  useEffect(() => {
+    if (!isRunning && isFocusLost()) field.current?.focus({ preventScroll: true });
+  }, [isRunning, field]);
 
   async function rewrite(): Promise<void> {
     if (words === "" || isRunning) return;

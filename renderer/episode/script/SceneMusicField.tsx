@@ -6,6 +6,7 @@ import { translate, useWords } from "../../app/words.ts";
 import { productionIn } from "../../takes/slots.ts";
 import { onOneLine, type ShowText, useDraftField } from "../../ui/draftField.ts";
 import { DraftText } from "../../ui/EditableText.tsx";
+import { keepFocus } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import type { EpisodeEdits } from "../state/changes.ts";
 import { cueWithWord, MUSIC_WORDS, type MusicWord } from "./musicWords.ts";
@@ -70,7 +71,12 @@ export function SceneMusicField({
         staysOnEscape
       />
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset's name would be drawn. */}
-      <div role="group" aria-label={t("episode:script.musicWords", { n })}>
+      <div
+        role="group"
+        ref={keepFocus}
+        tabIndex={-1}
+        aria-label={t("episode:script.musicWords", { n })}
+      >
         {offered.map((word) => (
           <Press
             key={word}

@@ -1,4 +1,4 @@
-import { memo, type Ref, useCallback, useMemo } from "react";
+import { memo, type RefObject, useCallback, useMemo } from "react";
 import type { Shot } from "../../../shared/records.ts";
 import { secondsOf } from "../../../shared/show/scenes.ts";
 import { useWords } from "../../app/words.ts";
@@ -18,7 +18,7 @@ import "./ScriptSheet.css";
 
 interface Rewriting {
   /** The note of the panel that is open. */
-  note: Ref<HTMLTextAreaElement>;
+  note: RefObject<HTMLTextAreaElement | null>;
   onRewrite(shotId: string): void;
   onRewriteClose(shotId: string): void;
 }

@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { draw } from "../../gallery/draw.ts";
@@ -6,6 +6,7 @@ import { lastBoatFilm } from "../../takes/lastBoatHome/film.fixture.ts";
 import script, { toAccept } from "./ScriptStage.gallery.tsx";
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const hasFocus = (one: Locator) => one.evaluate((element) => element === document.activeElement);
 const undo = async (page: Page) => {
   await press(page, "Undo").click();
   await page.getByText("Undone.").last().waitFor();
@@ -63,9 +64,11 @@ test("a film's scene is split at a shot and joined again, and its music is cued 
   expect(await music.inputValue()).toBe("Strings swell, cuts out at the end of the scene");
   await music.press("x");
   await music.press("Escape");
-  expect(await music.evaluate((field) => field === document.activeElement)).toBe(true);
-  await press(page, "As in the scene before").click();
+  expect(await hasFocus(music)).toBe(true);
+  await press(page, "As in the scene before").press("Enter");
   await expect.poll(() => music.inputValue()).toBe("");
+  await page.keyboard.press("Tab");
+  expect(await hasFocus(press(page, "No music"))).toBe(true);
   await undo(page);
   await expect
     .poll(() => music.inputValue())
@@ -115,6 +118,10 @@ test("the arrow keys go from shot to shot, and the shot in hand is seen and told
     return number === document.activeElement && stage && top > stage.top && bottom < stage.bottom;
   });
   expect(seen).toBe(true);
+  await press(page, "Back to the episode").press("Enter");
+  expect(await beside()).toBe("The plan, the cast and the places");
+  await page.keyboard.press("ArrowUp");
+  expect(await beside()).toBe("Shot 4");
   await page.keyboard.press("Escape");
   expect(await beside()).toBe("The plan, the cast and the places");
 });
@@ -185,16 +192,19 @@ test("a rewrite that was refused keeps its note", async () => {
   await page.getByText("up to $0.01").waitFor();
   await note.press("Control+Enter");
   await page.getByText("The price rose.").waitFor();
-  expect(await note.inputValue()).toBe("End on the phone.");
-  await note.press("Escape");
+  await page.keyboard.type(" Or not.");
+  expect(await note.inputValue()).toBe("End on the phone. Or not.");
+  await page.keyboard.press("Escape");
   expect(await note.count()).toBe(0);
 });
 
 test("the plan is accepted on the way to the board", async () => {
   const page = await draw(script, "vertical");
   await changeForReal(page, toAccept);
-  await press(page, "Accept the plan and go to the board").click();
+  await press(page, "Accept the plan and go to the board").press("Enter");
   await expect.poll(() => page.locator("[data-room=board]").count()).toBe(1);
+  await page.keyboard.press("Tab");
+  expect(await hasFocus(page.locator("[data-room=board] button").first())).toBe(true);
   await page.getByRole("tab", { name: "Script" }).click();
   await press(page, "Go to the board").waitFor();
 });

@@ -37,6 +37,12 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
     if (inHandBefore !== undefined) bringIntoView(inHandBefore, "instant");
   }, [inHandBefore]);
 
+  function letGo(): void {
+    select(undefined);
+    // The press that was used goes with the shot's card.
+    if (shot) document.getElementById(shotNumberId(shot.id))?.focus({ preventScroll: true });
+  }
+
   /* The rewrite panel */
 
   const [rewrite, setRewrite] = useState<Rewrite>();
@@ -71,7 +77,7 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
   const isAccepted = show.planAcceptedAt !== undefined;
   const goOn = () =>
     attempt(async () => {
-      if (isAccepted || (await edits.edit({ type: "acceptPlan" }))) onBoard();
+      if (isAccepted || (await edits.edit(() => ({ type: "acceptPlan" })))) onBoard();
     });
 
   return (
@@ -119,7 +125,7 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
             {...{ data, edits, shot }}
             n={at + 1}
             onRewrite={() => openRewrite(shot?.id)}
-            onLetGo={() => select(undefined)}
+            onLetGo={letGo}
           />
         }
       />

@@ -7,7 +7,7 @@ import type { EditableTextProps } from "../../ui/EditableText.tsx";
 import type { EpisodeEdits } from "../state/changes.ts";
 
 type ShotPatch = Patch<ShotFields>;
-type TextField = Pick<EditableTextProps, "text" | "line">;
+type TextField = Pick<EditableTextProps, "text" | "line" | "saysKeep">;
 
 /** How the fields of one shot change it: each at its turn, from the shot as it is by then. */
 export interface ShotEdits {
@@ -54,6 +54,7 @@ export function shotEdits(
         write: (view, text) => edit(() => ({ [key]: text }))(view),
       },
       line: change,
+      saysKeep: true,
     }),
     lineText: (key) => ({
       text: {
@@ -65,6 +66,7 @@ export function shotEdits(
           edit(lineWith(() => (key === "text" ? { text } : { delivery: text || undefined })))(view),
       },
       line: change,
+      saysKeep: true,
     }),
     move: (step) =>
       act((view) => {

@@ -38,6 +38,7 @@ export const common = {
     now: "Now: “{{text}}”",
     useTheirs: "Use this one",
     keepMine: "Or leave the field to keep yours.",
+    lost: "{{why}} You wrote: “{{text}}”",
   },
   generation: {
     landed: "{{model}} · {{kind}} landed",

@@ -41,6 +41,7 @@ export const common = {
     now: "Maintenant\u00a0: «\u00a0{{text}}\u00a0»",
     useTheirs: "Prendre celui-ci",
     keepMine: "Ou quittez le champ pour garder le vôtre.",
+    lost: "{{why}} Vous aviez écrit\u00a0: «\u00a0{{text}}\u00a0»",
   },
   generation: {
     landed: "{{model}} · {{kind}} arrivée",
