@@ -35,8 +35,11 @@ const script = (view: ProjectView, inHand?: string) => () => {
   );
 };
 
-const shotless: ProjectView = {
+/** Nobody is in it, and it is set nowhere. */
+export const shotless: ProjectView = {
   ...toAccept,
+  file: { ...lastBoatHome.file, show: { ...show, places: [] } },
+  characters: [],
   productions: toAccept.productions.map((one) => ({ ...one, sequences: [] })),
 };
 

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatFilm } from "../../takes/lastBoatHome/film.fixture.ts";
-import script, { toAccept } from "./ScriptStage.gallery.tsx";
+import script, { shotless, toAccept } from "./ScriptStage.gallery.tsx";
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const hasFocus = (one: Locator) => one.evaluate((element) => element === document.activeElement);
@@ -44,6 +44,16 @@ test("shots are added, moved and removed, each undone by one Undo", async () => 
     await expect.poll(() => shotsOf(page)).toEqual(written);
     expect(await press(page, "Undo").count()).toBe(0);
   }
+});
+
+test("an episode without shots begins with one, and has nobody and no place to choose", async () => {
+  const page = await draw(script, "empty");
+  await changeForReal(page, shotless);
+  await page.getByText("No shots yet.").waitFor();
+  await press(page, "Add a shot").click();
+  await expect.poll(() => shotsOf(page)).toEqual([""]);
+  expect(await page.getByText("Nobody", { exact: true }).count()).toBe(1);
+  expect(await page.getByRole("button", { name: /^(Who is in|Where) / }).count()).toBe(0);
 });
 
 test("a film's scene is split at a shot and joined again, and its music is cued by words", async () => {

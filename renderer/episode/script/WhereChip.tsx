@@ -26,7 +26,7 @@ export function WhereChip({
     <ShotChip
       icon={<PlaceIcon />}
       words={where}
-      writable={writable}
+      writable={writable && places.length > 0}
       label={t("episode:script.whereLabel", { n, where })}
       menu={t("episode:script.whereMenu", { n })}
       items={(close) => {

@@ -31,7 +31,7 @@ export function WhoChip({
     <ShotChip
       icon={<PersonIcon />}
       words={who}
-      writable={writable}
+      writable={writable && characters.length > 0}
       label={t("episode:script.whoLabel", { n, who })}
       menu={t("episode:script.whoMenu", { n })}
       items={() =>
