@@ -32,10 +32,17 @@ import "./EpisodePage.css";
 /** The step that each episode was last seen at, until the window closes. */
 const shownSteps = createEpisodeStore<EpisodeStep | undefined>(undefined);
 
-/** What led to a step went with the one before: the next Tab reaches the presses of the new one. */
-const takeLostFocus = (panel: HTMLElement | null): void => {
-  if (isFocusLost()) panel?.focus({ preventScroll: true });
-};
+/**
+ * What led to a step went with the one before: the next Tab goes on from the top of the new one. The panel does not keep
+ * the focus, for whoever presses Page Down would then scroll the panel, and not what lies in it.
+ */
+function startHere(panel: HTMLElement | null): void {
+  if (!panel || !isFocusLost()) return;
+  panel.tabIndex = -1;
+  panel.focus({ preventScroll: true });
+  panel.blur();
+  panel.removeAttribute("tabindex");
+}
 
 /** An open episode, at one of its four steps. */
 export function EpisodePage({
@@ -136,8 +143,7 @@ export function EpisodePage({
       <ShotSelectionContext value={selection}>
         <div
           key={step}
-          ref={takeLostFocus}
-          tabIndex={-1}
+          ref={startHere}
           className="episodePage-step"
           role="tabpanel"
           id={STEP_PANEL_ID}

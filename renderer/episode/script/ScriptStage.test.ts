@@ -118,6 +118,10 @@ test("a cue that somebody else changed meanwhile is not written over", async () 
 
 test("the arrow keys go from shot to shot, and the shot in hand is seen and told", async () => {
   const page = await draw(script, "vertical", { size: "narrow" });
+  const stage = page.locator("[data-stage]");
+  await stage.click({ position: { x: 10, y: 10 } });
+  await page.keyboard.press("PageDown");
+  await expect.poll(() => stage.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(0);
   const beside = () => page.getByRole("complementary").getAttribute("aria-label");
   await press(page, "Shot 1").focus();
   for (const _ of [1, 2, 3, 4]) await page.keyboard.press("ArrowDown");
