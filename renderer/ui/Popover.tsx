@@ -96,9 +96,18 @@ export function Popover({
     };
   }, [anchor]);
 
-  const onPress = useEffectEvent(({ target }: MouseEvent) => {
+  const onPress = useEffectEvent((event: MouseEvent) => {
+    const { target } = event;
     const own = [ref.current, anchor.current];
-    if (target instanceof Node && !own.some((element) => element?.contains(target))) onClose();
+    if (!(target instanceof Element) || own.some((element) => element?.contains(target))) return;
+    onClose();
+    // The scrim of a dialog around it would ask to close that one too.
+    if (target.matches(byMark("dialog-scrim"))) event.stopPropagation();
+  });
+  const onWheel = useEffectEvent((event: WheelEvent) => {
+    // What it belongs to would scroll away from it.
+    if (event.target instanceof Node && !ref.current?.contains(event.target))
+      event.preventDefault();
   });
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented) return;
@@ -114,6 +123,7 @@ export function Popover({
     const { signal } = listening;
     // Heard first, since a press may be kept from whoever lies around it.
     addEventListener("mousedown", (event) => onPress(event), { capture: true, signal });
+    addEventListener("wheel", (event) => onWheel(event), { passive: false, signal });
     addEventListener("keydown", (event) => onKey(event), { signal });
     addEventListener("resize", () => onResize(), { signal });
     return () => listening.abort();

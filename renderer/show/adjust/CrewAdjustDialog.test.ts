@@ -44,7 +44,7 @@ test("a role is given another model by keyboard, and the show is made with it fr
   ]);
 });
 
-test("a role's menu grows with the models that it shows, as far as the window goes", async () => {
+test("a role's menu grows with its models as far as the window goes, and keeps to its row until it closes", async () => {
   const page = await draw(dialogs, "yours", { size: "narrow", language: "fr" });
   await row(page, "Tourne les plans").first().click();
   const menu = page.getByRole("menu");
@@ -54,6 +54,17 @@ test("a role's menu grows with the models that it shows, as far as the window go
   await expect.poll(heightOf).toBeGreaterThan(closed + 150);
   const box = await menu.boundingBox();
   expect(box && box.y >= 8 && box.y + box.height <= 712).toBe(true);
+
+  const scrolls = () =>
+    page
+      .getByRole("dialog")
+      .evaluate((dialog) =>
+        dialog.dispatchEvent(new WheelEvent("wheel", { bubbles: true, cancelable: true })),
+      );
+  expect(await scrolls()).toBe(false);
+  await page.mouse.click(5, 5);
+  expect([await menu.count(), await page.getByRole("dialog").count()]).toEqual([0, 1]);
+  expect(await scrolls()).toBe(true);
 });
 
 test("what was changed is not lost by a key, nor used once the show went on", async () => {
