@@ -28,3 +28,10 @@ test("a press says that it has no price once that is long in being read", async 
   });
   expect(colours).toEqual(["rgba(0, 0, 0, 0)", expect.stringMatching(/^rgb\(/)]);
 });
+
+test("a press whose price is being read anew keeps the focus", async () => {
+  const page = await draw(fields, "states");
+  const pending = page.locator('[data-quote="pending"]').first();
+  await pending.focus();
+  expect(await pending.evaluate((button) => button === document.activeElement)).toBe(true);
+});

@@ -34,17 +34,19 @@ export function PricedButton({
   ...attributes
 }: PricedButtonProps) {
   const t = useWords();
-  const isReading = usd === undefined;
-  const isUnpriced = !free && (isReading || (usd === null && !asksAgain));
+  const isReading = !free && usd === undefined;
+  const isUnpriced = !free && usd === null && !asksAgain;
   const hasChip = !free && !busy && !(isReading && asksAgain);
   return (
     <Press
       {...(!free && paidButtonAttrs(usd, isReading))}
       {...attributes}
+      // A price is read in a moment: meanwhile the press keeps the focus.
+      {...(isReading && { "aria-busy": true, "aria-disabled": true })}
       look={go ? "go" : "plain"}
       disabled={disabled || isUnpriced}
       busy={busy}
-      onClick={onPress}
+      onClick={isReading ? undefined : onPress}
       price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={t("show:price.none")} />}
     >
       {label === undefined ? (
