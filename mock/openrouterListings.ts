@@ -10,12 +10,26 @@ import { own } from "../shared/values.ts";
 
 const created = Date.UTC(2026, 8, 1) / 1000;
 
+/** What makers don't write with one capital at its start. */
+const OWN_SPELLING: Readonly<Record<string, string>> = {
+  ai: "AI",
+  bytedance: "ByteDance",
+  deepseek: "DeepSeek",
+  elevenlabs: "ElevenLabs",
+  gpt: "GPT",
+  heygen: "HeyGen",
+  mistralai: "Mistral AI",
+  moonshotai: "Moonshot AI",
+  openai: "OpenAI",
+  x: "x",
+};
+
 /** "maker/some-model" reads "Maker: Some Model". */
 function nameOf(id: string): string {
   const [maker = "", model = ""] = id.split("/").map((part) =>
     part
       .split("-")
-      .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+      .map((word) => own(OWN_SPELLING, word) ?? word.charAt(0).toUpperCase() + word.slice(1))
       .join(" "),
   );
   return `${maker}: ${model}`;
