@@ -36,8 +36,8 @@ export function barProgram(
     const sheet = new page.CSSStyleSheet();
     sheet.replaceSync(`
       :host { all: initial !important; }
-      button { position: fixed; left: 12px; top: 10px; z-index: 2147483647; width: 28px; height: 28px;
-        padding: 5px; background: none; border: 0; border-radius: 7px; color: #b8ad9a; }
+      button { position: fixed; left: 12px; top: var(--menu-top, 16px); z-index: 2147483647;
+        width: 28px; height: 28px; padding: 5px; background: none; border: 0; border-radius: 7px; color: #b8ad9a; }
       button:hover { background: rgb(243 237 225 / 0.12); color: #f3ede1; }
       button:focus-visible { outline: 2px solid #ff8a3c; }
       svg { display: block; fill: none; stroke: currentColor; stroke-width: 1.8;
