@@ -14,6 +14,8 @@ export const filmed: ProjectView = {
   productions: lastBoatHome.productions.filter(({ id }) => id !== "prod_3"),
 };
 
+const sample: ProjectView = { ...filmed, file: { ...filmed.file, sample: true } };
+
 /** Its second shot differs from the cast's pictures. */
 export const watched: ProjectView = {
   ...filmed,
@@ -74,5 +76,6 @@ export default drawings(import.meta.url, {
   lookingUp: () => <Cut answers={{ renderCurrent: () => new Promise(() => {}) }} />,
   behind: () => <Cut answers={{ renderCurrent: () => false }} />,
   watched: () => <Cut view={watched} isRendered={false} />,
-  sample: () => <Cut view={{ ...filmed, file: { ...filmed.file, sample: true } }} />,
+  sample: () => <Cut view={sample} />,
+  notRendered: () => <Cut view={sample} isRendered={false} />,
 });

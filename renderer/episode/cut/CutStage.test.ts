@@ -52,6 +52,12 @@ test("nothing is offered to be rendered while an earlier movie is looked up", as
   expect(await press(page, /^Render/).count()).toBe(0);
 });
 
+test("a folder that is only read asks for nothing that can't be done there", async () => {
+  const page = await draw(drawings, "notRendered");
+  await page.getByText("Shot 1 of 3").waitFor();
+  expect(await page.getByText(/render the cut|compose|choose a shot/i).count()).toBe(0);
+});
+
 test("a difference that the watch found is left before the cut is rendered", async () => {
   const page = await draw(drawings, "watched");
   await changeForReal(page, watched);

@@ -72,7 +72,7 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
       return <ProgressBar words={t("episode:cut.renderingWords")} done={cut.done} />;
     }
     if (!isFilmed(work?.film ?? [])) return t("episode:cut.waitsForFilm");
-    return cut.known && t("episode:cut.notRendered");
+    return cut.known && writable && t("episode:cut.notRendered");
   }
 
   return (

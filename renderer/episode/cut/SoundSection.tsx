@@ -44,7 +44,7 @@ export function SoundSection({ data, edits, money }: SoundSectionProps) {
 
   function sentence(): string {
     if (composing) return t("episode:cut.musicComposing", { model: composing.modelLabel });
-    if (!music || !status) return t("episode:cut.musicNone");
+    if (!music || !status) return t(writable ? "episode:cut.musicNone" : "episode:cut.noMusic");
     if (status.own) return t("episode:cut.musicOwn");
     return t("episode:cut.musicComposed", { model: status.by ?? "" });
   }
