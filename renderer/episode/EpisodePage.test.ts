@@ -73,6 +73,23 @@ test("a picture that lands is chosen by itself", async () => {
     .toMatchObject([[{ intent: { type: "pickForShot", shotId: "shot_3x8", takeId: "gen_late" } }]]);
 });
 
+test("a take is chosen at the press, also where another one landed at that moment", async () => {
+  const page = await draw(pages, "episode");
+  await page.evaluate(() => {
+    const { apply } = desk.answers;
+    desk.answers.apply = ({ rev }) => {
+      const { project } = desk.mivo.boot;
+      desk.answers.apply = apply;
+      if (project) desk.tell("onProject", { ...project, rev: rev + 1 });
+      return { ok: false, message: "This changed.", refusal: { code: "stale" }, rev: rev + 1 };
+    };
+  });
+  await page.getByRole("button", { name: "Shot 2", exact: true }).click();
+  await page.getByRole("button", { name: /^Choose Take/ }).click();
+  await expect.poll(() => page.evaluate(() => desk.asked("apply").length)).toBe(2);
+  expect(await page.getByText("This changed.").count()).toBe(0);
+});
+
 test("an episode's length is that of its movie, for as long as that is current", async () => {
   const page = await draw(pages, "rendered");
   await page.getByText("9 shots · 41 s").waitFor();

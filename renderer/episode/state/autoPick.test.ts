@@ -63,6 +63,19 @@ test("a refused pick waits until the folder has gone on", async () => {
   expect(intents()).toHaveLength(4);
 });
 
+test("a pick that another landing outran is made at once, and never offered for sale again", async () => {
+  const { key, intents, answers } = openEpisode(view);
+  const apply = answers.apply;
+  answers.apply = () => {
+    answers.apply = apply;
+    return { ok: false, message: "No.", refusal: { code: "stale" }, rev: push({}).rev };
+  };
+  pickLanded(now(), ID);
+  await settle();
+  expect(picked(intents())).toEqual(["gen_1", "gen_1", "gen_2"]);
+  expect(awaitedSlots(key).size).toBe(2);
+});
+
 test("no picture is put on a shot before the show's designs are checked", async () => {
   const file = { ...view.file, show: show({ crew: newShowCrew("vertical") }) };
   const { key, intents } = openEpisode({ ...view, file });

@@ -64,7 +64,7 @@ export function pickLanded(view: ProjectView, productionId: string): void {
         const isAwaited = listedNow(view, productionId).some(
           ({ key, intent }) => key === pick.key && JSON.stringify(intent) === mine.pick,
         );
-        return isAwaited ? apply(pick.intent) : null;
+        return isAwaited ? apply(() => pick.intent) : null;
       }, folder);
       if (!chosen) return forget(mine, pick.key);
       mine.came = "chosen";

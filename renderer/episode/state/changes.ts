@@ -16,7 +16,7 @@ export interface EpisodeEdits {
   edit(change: Change, seen?: { rev?: number }): Promise<Accepted | null>;
   /** Several that are undone as one: within it goes each by `apply`. It serves a text field as its `line` too. */
   change: typeof inLine;
-  /** One change of a press: a failure is told in a toast. */
+  /** One change of a press, also where a take landed in between: a failure is told in a toast. */
   act(change: Change): Promise<void>;
   undo(): Promise<void>;
   canUndo: boolean;
@@ -66,7 +66,7 @@ export function useEpisodeEdits(episode: EpisodeKey, hasKey: boolean): EpisodeEd
     return {
       ...{ change, edit },
       async act(wanted: Change) {
-        await told(edit(wanted));
+        await told(edit(typeof wanted === "function" ? wanted : () => wanted));
       },
       async undo() {
         if (await told(undoNewest(episode))) toast(translate("episode:undo.done"), "info");
