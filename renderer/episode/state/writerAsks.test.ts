@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { WriteAsk } from "../../../shared/writer/asks.ts";
+import { holdForRefused } from "../../app/changeLine.ts";
 import { undoNewest } from "./changes.ts";
 import { episodeView, ID, openEpisode, shot } from "./episode.fixture.ts";
 import { runWriteAsk } from "./writerAsks.ts";
@@ -29,4 +30,13 @@ test("a refused run is told, and can be pressed again", async () => {
   for (const _ of [1, 2]) expect(await runWriteAsk(toast, rewrite, 0.01, "basis")).toBe(false);
   expect(toast).toHaveBeenCalledWith("The price rose.", "error");
   expect(asked("write")).toHaveLength(2);
+});
+
+test("nothing is paid for while a text of the creator's waits to be settled", async () => {
+  const { asked } = openEpisode(episodeView([shot("shot_1")]), { write: () => landed });
+  const settled = holdForRefused(() => {});
+  expect(await runWriteAsk(toast, rewrite, 0.01, "basis")).toBe(false);
+  settled();
+  expect(await runWriteAsk(toast, rewrite, 0.01, "basis")).toBe(true);
+  expect(asked("write")).toHaveLength(1);
 });
