@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from "react";
 import { type DesignPicture, originalitySources } from "../../../shared/writer/originality.ts";
 import { type Translate, useWords } from "../../app/words.ts";
+import { originalityState } from "../rules/originality.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { scrollMotion } from "../ui/motion.ts";
-import { originalityState } from "./originality.ts";
 import "./OriginalityFindings.css";
 
 /** What came of the check, under the pictures that it looked at. */

@@ -1,8 +1,5 @@
 import { useMemo } from "react";
-import { CREW_SCHEMA } from "../../../shared/crews/crews.ts";
-import { crewOf } from "../../../shared/crews/reading.ts";
 import { upToCents } from "../../../shared/money.ts";
-import { originalityCurrent } from "../../../shared/writer/originality.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import type { EpisodeData } from "../state/data.ts";
 import { runPaid, useQuote, useRunningSince } from "../state/writerAsks.ts";
@@ -10,13 +7,6 @@ import { runPaid, useQuote, useRunningSince } from "../state/writerAsks.ts";
 /** Before the board is drawn: are the show's designs its own? */
 
 const TASK = { task: "originality" } as const;
-
-/** Whether today's designs were checked; nothing where the show's crew asks for no check. */
-export const originalityState = ({
-  showRecord,
-  characters,
-}: Pick<EpisodeData, "showRecord" | "characters">): boolean | undefined =>
-  crewOf(showRecord).schema < CREW_SCHEMA ? undefined : originalityCurrent(showRecord, characters);
 
 export interface OriginalityCheck {
   /** Not known while it is read, or not needed; null where it can't be. */

@@ -5,6 +5,7 @@ import { itemPrices } from "../../takes/plan.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { originalityState } from "../rules/originality.ts";
 import { itemShotId } from "../rules/steps.ts";
 import { findingStale, hasDifference, isLeft, isOpenFinding } from "../rules/watch.ts";
 import { useShotSelection } from "../state/selection.ts";
@@ -145,11 +146,15 @@ function Redraw({ data, money, shot }: Pick<FindingProps, "data" | "money" | "sh
   const sender = useTakeSender(data);
   const item = data.work?.board.find((one) => itemShotId(one) === shot.id);
   const { usd } = itemPrices(data, item, undefined);
+  const isUnchecked = originalityState(data) === false;
   return (
     <PricedButton
       small
       usd={usd}
-      disabled={!item || sender.busy || !withinCeiling(money.ceiling, money.spent, usd)}
+      disabled={
+        !item || isUnchecked || sender.busy || !withinCeiling(money.ceiling, money.spent, usd)
+      }
+      title={isUnchecked ? t("episode:board.afterCheck") : undefined}
       busy={item?.running ?? false}
       onPress={() => item && void sender.send([item], { replace: true })}
     >

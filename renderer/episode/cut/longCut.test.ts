@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { draw } from "../../gallery/draw.ts";
-import rendered from "./CutStage.gallery.tsx";
+import rendered, { watched } from "./CutStage.gallery.tsx";
 import cuts, { filmed } from "./longCut.gallery.tsx";
 
 const value = (page: Page, name: string): Promise<string> =>
@@ -98,6 +98,19 @@ test("a finding's shot stays under the pointer while the inspector changes above
   await link.click();
   await page.getByRole("region", { name: "Shot 4" }).waitFor();
   expect((await middleOf(link))[1]).toBeCloseTo(before, 0);
+});
+
+test("no picture is drawn again for a finding before the show's designs are checked", async () => {
+  const page = await draw(rendered, "watched");
+  const redraw = page.getByRole("button", { name: /^Redraw/ }).first();
+  expect(await redraw.isEnabled()).toBe(true);
+  const characters = watched.characters.map((one) => ({ ...one, images: ["media/new/face.png"] }));
+  await page.evaluate((view) => desk.tell("onProject", view), {
+    ...{ ...watched, characters },
+    rev: watched.rev + 1,
+  });
+  await expect.poll(() => redraw.getAttribute("title")).toMatch(/^After the check/);
+  expect(await redraw.isEnabled()).toBe(false);
 });
 
 test("a watch is paid once, at the price that its press showed", async () => {
