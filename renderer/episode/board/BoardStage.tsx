@@ -104,7 +104,7 @@ function Board({
     look: payNext,
     prep: payNext,
     check: check.press,
-    board: payNext,
+    board: drawBoard,
     voices: chooseVoices,
     reads: payNext,
     wait() {},
@@ -123,6 +123,11 @@ function Board({
   }
   function payNext(): void {
     if ("items" in next) void acts.pay(next.items, false);
+  }
+  function drawBoard(): void {
+    payNext();
+    // It is on top, and what it is drawn from may be in view.
+    stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
 
   /* Beside it */
