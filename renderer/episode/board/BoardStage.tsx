@@ -17,6 +17,7 @@ import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import { scrollMotion } from "../ui/motion.ts";
 import { StepHead } from "../ui/StepHead.tsx";
+import { UnpricedHead } from "../ui/UnpricedHead.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
 import { BoardPictures } from "./BoardPictures.tsx";
 import { BoardShotInspector } from "./BoardShotInspector.tsx";
@@ -42,7 +43,7 @@ export function BoardStage(props: BoardStageProps) {
   return work && catalog ? (
     <Board {...props} work={work} catalog={catalog} />
   ) : (
-    <StepHead sentence={t("episode:board.sentence")}>{t("episode:money.reading")}</StepHead>
+    <UnpricedHead sentence={t("episode:board.sentence")} catalog={catalog} />
   );
 }
 

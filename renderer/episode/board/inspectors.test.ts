@@ -122,6 +122,13 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   expect(await shot(page, 2).evaluate((card) => card === document.activeElement)).toBe(true);
 });
 
+test("a record that was edited into what nothing can be made of is told, not waited for", async () => {
+  const page = await draw(boards, "board");
+  const voice = JSON.parse(`{ "provider": "openrouter" }`);
+  await tell(page, { characters: lastBoatHome.characters.map((one) => ({ ...one, voice })) });
+  await page.getByText("Repair it by hand.").waitFor();
+});
+
 test("what the check found is seen as soon as it is there", async () => {
   const page = await draw(boards, "board");
   const { file, characters } = lastBoatHome;

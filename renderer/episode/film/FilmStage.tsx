@@ -20,7 +20,7 @@ import { itemShotId } from "../rules/steps.ts";
 import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
 import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
-import { StepHead } from "../ui/StepHead.tsx";
+import { UnpricedHead } from "../ui/UnpricedHead.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
 import { useFilmSender } from "./batch.ts";
 import { FilmDecision } from "./FilmDecision.tsx";
@@ -43,7 +43,7 @@ export function FilmStage(props: FilmStageProps) {
   const t = useWords();
   const { work, catalog } = props.data;
   if (work && catalog) return <FilmStep {...props} work={work} catalog={catalog} />;
-  return <StepHead sentence={t("episode:film.sentence")}>{t("episode:money.reading")}</StepHead>;
+  return <UnpricedHead sentence={t("episode:film.sentence")} catalog={catalog} />;
 }
 
 function FilmStep({

@@ -65,6 +65,8 @@ export const episode = {
     noPrice: "no price",
     unpriced: "No readable price for this press: nothing is sent.",
     reading: "Reading the prices…",
+    unreadable:
+      "A file of this show was changed so that nothing can be priced or sent. Repair it by hand.",
     overCeiling: "This would take the episode past its {{usd}} ceiling.",
     changeCeiling: "Change the ceiling",
   },

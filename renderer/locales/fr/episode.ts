@@ -68,6 +68,8 @@ export const episode = {
     noPrice: "pas de prix",
     unpriced: "Aucun prix lisible pour cette action\u00a0: rien n’est envoyé.",
     reading: "Lecture des prix…",
+    unreadable:
+      "Un fichier de cette histoire a été modifié de sorte que rien ne peut être chiffré ni envoyé. Réparez-le à la main.",
     overCeiling: "Cela ferait dépasser à l’épisode son plafond de {{usd}}.",
     changeCeiling: "Changer le plafond",
   },
