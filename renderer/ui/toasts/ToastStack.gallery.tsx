@@ -5,6 +5,8 @@ import { useStore } from "../../app/store.tsx";
 import { Desk } from "../../gallery/Desk.tsx";
 import { drawings } from "../../gallery/drawings.ts";
 import { Dialog } from "../Dialog.tsx";
+import { MenuItem } from "../MenuItem.tsx";
+import { MenuPress } from "../MenuPress.tsx";
 import { Press } from "../Press.tsx";
 import { ToastStack } from "./ToastStack.tsx";
 
@@ -17,6 +19,13 @@ function Room() {
       <Press onClick={() => toast("Episode 3 is written.", "ok")}>Write</Press>
       <Press onClick={() => toast(quoted, "error")}>Fail</Press>
       <Press onClick={() => openSheet({ kind: "settings" })}>Settings</Press>
+      <MenuPress
+        menu="Takes"
+        style={{ position: "fixed", right: 24, top: 8 }}
+        items={(close) => <MenuItem onSelect={close}>Take 1</MenuItem>}
+      >
+        Takes
+      </MenuPress>
       {toasts.length > 0 && (
         <Press look="go" style={{ position: "fixed", right: 24, bottom: 24 }}>
           Draw the board

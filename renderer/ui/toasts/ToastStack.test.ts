@@ -9,6 +9,19 @@ test("a toast leaves the corner in which a decision appears", async () => {
   await expect.poll(async () => (await toast.boundingBox())?.y).toBeLessThan(100);
 });
 
+test("news that come while a menu is open leave it free", async () => {
+  const page = await draw(toasts, "room");
+  await page.getByRole("button", { name: "Takes" }).click();
+  await page.getByRole("menu").waitFor();
+  const corner = await page.evaluate(async () => {
+    const beyond = { costUsd: 0.2, reservedUsd: 0.1, provider: "OpenRouter" };
+    desk.tell("onAgent", { runId: "run_1", type: "error", error: "Lost.", beyond });
+    await new Promise(requestAnimationFrame);
+    return document.querySelector("[data-corner]")?.getAttribute("data-corner");
+  });
+  expect(corner).toBe("bottom-left");
+});
+
 test("an error over an open sheet is read there, and told of by keyboard alone", async () => {
   const page = await draw(toasts, "room");
   await page.getByRole("button", { name: "Settings" }).click();
