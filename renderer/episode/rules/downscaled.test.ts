@@ -8,6 +8,8 @@ test("counts the clips that were filmed smaller than the show", () => {
   const takes = filmed.map((resolution, n) =>
     landed(`${n}`, { kind: "video", params: resolution ? { resolution } : {} }),
   );
+  // A record that was edited by hand may have lost them.
+  takes.push(Object.assign(landed("old", { kind: "video" }), { params: undefined }));
   const lengths = Object.fromEntries(takes.map(({ output }) => [output?.path, 4]));
   const shots: Shot[] = takes.map(({ id }) => shot(id, { selectedTake: id }));
   const still = shot("still", { selectedTake: "1", still: true });

@@ -22,7 +22,7 @@ export function downscaledTakes(
     const take = landedTake(takes, shot.selectedTake);
     // A clip that the creator attached has whatever size it has.
     if (!clip || take?.output?.path !== clip.path) return [];
-    const { resolution = "" } = take.params;
+    const resolution = take.params?.resolution ?? "";
     const side = shortSideOf(resolution);
     return side !== undefined && side < full ? [{ resolution, side }] : [];
   });
