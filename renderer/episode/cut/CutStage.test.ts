@@ -129,6 +129,31 @@ test("a trim leaves its press under the pointer, and one that is at its end leav
   await expect.poll(() => press(page, /^Undo/).count()).toBe(0);
 });
 
+test("a ceiling is told beside the press that it holds back, and not without one", async () => {
+  const page = await draw(drawings, "rendered");
+  const tell = (status: "failed" | "running") =>
+    page.evaluate((status) => {
+      const { project } = desk.mivo.boot;
+      const [made] = project?.generations ?? [];
+      if (!project || !made) throw new Error("no show");
+      const productions = project.productions.map((one) => ({
+        ...one,
+        brief: { ...one.brief, budgetUsd: 3.18 },
+      }));
+      const links = { productionId: "prod_2", role: "music" } as const;
+      const { output: _, ...piece } = { ...made, id: "gen_music", kind: "music" as const, links };
+      const generations = [...project.generations, { ...piece, status }];
+      desk.tell("onProject", { ...project, rev: project.rev + 1, productions, generations });
+    }, status);
+  const sound = page.getByRole("region", { name: "Music and captions" });
+  await tell("failed");
+  await sound.getByText(/past its \$/).waitFor();
+  expect(await sound.getByRole("button", { name: /^Compose/ }).isDisabled()).toBe(true);
+  await tell("running");
+  await sound.getByText(/^Composing a piece/).waitFor();
+  expect(await sound.getByText(/past its \$/).count()).toBe(0);
+});
+
 /** Main has the next episode written once it is told to. */
 async function pressWrite(page: Page): Promise<() => Promise<void>> {
   await page.evaluate(() => {

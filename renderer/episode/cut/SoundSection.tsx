@@ -96,12 +96,12 @@ function MusicPresses({
   const { attempt, busy } = useAttempt();
   const { production, work } = data;
   const hasMusic = Boolean(production.sound?.music);
-  const item = work?.music;
+  const item = isComposing ? undefined : work?.music;
   const { usd } = itemPrices(data, item, undefined);
   const isOver = !withinCeiling(money.ceiling, money.spent, usd);
   return (
     <>
-      {item && !isComposing && (
+      {item && (
         <PricedButton
           small
           usd={usd}
