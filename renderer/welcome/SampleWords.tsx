@@ -13,7 +13,7 @@ export interface SampleProps {
   onOpen: () => void;
 }
 
-/** What a sample is, what it cost, and the way to its own page. */
+/** What a sample is, what it cost where a model was paid for it, and the way to its own page. */
 export function SampleWords({ sample, busy, onOpen }: Omit<SampleProps, "onPlay">) {
   const t = useWords();
   const { title, format, episodes, totalUsd } = sample;
@@ -24,9 +24,11 @@ export function SampleWords({ sample, busy, onOpen }: Omit<SampleProps, "onPlay"
       <h3>{title}</h3>
       <p>{joinWithDots([t(`show:format.${format}.name`), t(`show:format.${format}.ratio`)])}</p>
       <p>{tidyDots(t("show:welcome.sample.cast", { count }))}</p>
-      <p>
-        <WithAmount text={t("show:welcome.sample.cost", { count, amount })} amount={amount} />
-      </p>
+      {totalUsd > 0 && (
+        <p>
+          <WithAmount text={t("show:welcome.sample.cost", { count, amount })} amount={amount} />
+        </p>
+      )}
       <Press disabled={busy} onClick={onOpen}>
         {t("show:welcome.see")}
       </Press>
