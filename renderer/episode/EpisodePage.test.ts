@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { changeForReal } from "../../e2e/changes.ts";
+import type { Show } from "../../shared/records.ts";
 import { draw } from "../gallery/draw.ts";
 import { lastBoatHome } from "../takes/lastBoatHome/show.fixture.ts";
 import pages, { otherCrew } from "./EpisodePage.gallery.tsx";
@@ -46,6 +47,25 @@ test("a ceiling is written in its place, and undone by key", async () => {
   await page.getByText("Undone.").waitFor();
   expect(await ceiling(page).textContent()).toBe("ceiling $9");
   expect(await undo(page).count()).toBe(0);
+});
+
+test("a bar that holds all it can covers nothing", async () => {
+  const page = await draw(pages, "episode", { language: "fr" });
+  const show = lastBoatHome.file.show as Show;
+  const models = { image: "runware:bytedance@seedream-5.0" };
+  await changeForReal(page, {
+    ...lastBoatHome,
+    file: { ...lastBoatHome.file, show: { ...show, models } },
+  });
+  await page.getByRole("button", { name: /^Changer le plafond de cet épisode/ }).click();
+  await page.keyboard.type("2");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Défaire" }).waitFor();
+  await page.setViewportSize({ width: 1400, height: 720 });
+  const figures = await page.getByText("9 plans · 42 s").boundingBox();
+  const tabs = await page.getByRole("tablist").boundingBox();
+  if (!figures || !tabs) throw new Error("not there");
+  expect(figures.x + figures.width).toBeLessThan(tabs.x);
 });
 
 test("an episode changes over to its show's crew, and back", async () => {
