@@ -117,6 +117,34 @@ test("a clip is not offered for money again while it is sent, nor while it waits
   expect(await film.count()).toBe(0);
 });
 
+test("a clip is paid for once its read is measured, at the price of its length", async () => {
+  const page = await draw(pages, "film");
+  const film = press(page, /^Film shot 7/);
+  const price = async () => /\$[\d.]+/.exec((await film.textContent()) ?? "")?.[0];
+  const before = await price();
+  await page.evaluate(() => {
+    const project = structuredClone(desk.mivo.boot.project);
+    const shots = project?.productions.flatMap(({ sequences }) =>
+      sequences.flatMap((scene) => scene.shots),
+    );
+    const shot = shots?.find(({ id }) => id === "shot_3x7");
+    const read = project?.generations.find(({ id }) => id === shot?.read);
+    if (!project || !shot || !read?.output) throw new Error("no read");
+    const path = "media/lab/longer.mp3";
+    project.generations.push({ ...read, id: "gen_longer", output: { ...read.output, path } });
+    shot.read = "gen_longer";
+    desk.answers.measure = () =>
+      new Promise((answer) => {
+        Object.assign(globalThis, { measured: () => answer({ [path]: 6.96 }) });
+      });
+    desk.tell("onProject", { ...project, rev: project.rev + 1 });
+  });
+  await expect.poll(() => film.isDisabled()).toBe(true);
+  await page.evaluate("measured()");
+  await expect.poll(() => film.isEnabled()).toBe(true);
+  expect([before, await price()]).toEqual(["$1.20", "$1.60"]);
+});
+
 test("a clip is said again in its character's voice once, at the price of that", async () => {
   const page = await draw(pages, "revoiced");
   await takesAll(page);

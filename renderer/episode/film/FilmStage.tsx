@@ -18,6 +18,7 @@ import {
 } from "../rules/filmState.ts";
 import { itemShotId } from "../rules/steps.ts";
 import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
+import { episodeMediaPaths, useAreMeasured } from "../state/lengths.ts";
 import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { UnpricedHead } from "../ui/UnpricedHead.tsx";
@@ -62,7 +63,9 @@ function FilmStep({
   const { shotId, select } = useShotSelection();
 
   const sender = useFilmSender(data, catalog);
-  const { busy } = sender;
+  // A clip is as long as its read: until that is measured, its press may pay for one that ends before its line.
+  const isMeasured = useAreMeasured(state.root, episodeMediaPaths(state.generations, production));
+  const busy = sender.busy || !isMeasured;
 
   const facts = useMemo(() => filmFacts(data), [data]);
   const clipIds = useMemo(

@@ -1,14 +1,15 @@
 import { useEffect, useMemo } from "react";
 import type { Lengths } from "../../../shared/cut/sound.ts";
 import type { Production, Take } from "../../../shared/records.ts";
+import { own } from "../../../shared/values.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { createModuleStore } from "../../app/moduleStore.ts";
 import { shotsOf } from "../../takes/slots.ts";
 
 /** How long the media of an episode are, in seconds, as main measured them. */
 
-/** What was measured since the window opened, by folder and path. */
-const measured = createModuleStore<ReadonlyMap<string, number>>(new Map());
+/** What main has told since the window opened, by folder and path: nothing of what it can't measure. */
+const measured = createModuleStore<ReadonlyMap<string, number | undefined>>(new Map());
 
 const placeOf = (root: string, path: string): string => `${root}\n${path}`;
 
@@ -33,7 +34,7 @@ export function useMediaLengths(root: string, paths: readonly string[]): Lengths
   const list = JSON.stringify([...new Set(paths)].sort());
 
   useEffect(() => {
-    const missing = parsed(list).filter((path) => !measured.get().has(placeOf(root, path)));
+    const missing = parsed(list).filter((path) => !measured.get().get(placeOf(root, path)));
     if (missing.length > 0) void measure(root, missing);
   }, [root, list]);
 
@@ -44,13 +45,20 @@ export function useMediaLengths(root: string, paths: readonly string[]): Lengths
 const parsed = (list: string): string[] => JSON.parse(list);
 
 async function measure(root: string, paths: string[]): Promise<void> {
-  const read = await mivo.measure(paths).catch(() => ({}));
+  const read: Record<string, number> = await mivo.measure(paths).catch(() => ({}));
   // Main measures in the folder that is open.
   if (currentFolderSnapshot()?.root !== root) return;
-  const lengths = Object.entries<number>(read).filter(([, sec]) => isLength(sec));
-  if (lengths.length === 0) return;
-  const news = lengths.map(([path, sec]) => [placeOf(root, path), sec] as const);
+  const news = paths.map((path) => {
+    const sec = own(read, path);
+    return [placeOf(root, path), isLength(sec) ? sec : undefined] as const;
+  });
   measured.set(new Map([...measured.get(), ...news]));
+}
+
+/** Whether main has told all that it can of these lengths. */
+export function useAreMeasured(root: string, paths: readonly string[]): boolean {
+  const known = measured.use();
+  return paths.every((path) => known.has(placeOf(root, path)));
 }
 
 /** As the file is now. */
