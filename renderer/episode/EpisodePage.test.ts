@@ -34,11 +34,11 @@ test("a ceiling is written in its place, and undone by key", async () => {
     await ceiling(page).click();
     await field.fill(text);
     await field.press(key);
-    await expect.poll(() => field.count()).toBe(0);
+    const hasFocus = () => ceiling(page).evaluate((it) => it === document.activeElement);
+    await expect.poll(hasFocus).toBe(true);
     return ceiling(page).textContent();
   };
   expect(await write("4", "Escape")).toBe("ceiling $9");
-  await expect.poll(() => ceiling(page).evaluate((it) => it === document.activeElement)).toBe(true);
   expect(await write("abc", "Enter")).toBe("ceiling $9");
   expect(await undo(page).count()).toBe(0);
   expect(await write("$12,5", "Enter")).toBe("ceiling $12.50");

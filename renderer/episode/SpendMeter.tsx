@@ -1,4 +1,4 @@
-import { Fragment, useRef } from "react";
+import { Fragment, useEffect, useRef } from "react";
 import { type PurseRow, providerPurseRows } from "../app/purses.ts";
 import { useProject, useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
@@ -41,9 +41,14 @@ export function SpendMeter({
   async function done(written: number | null | undefined): Promise<void> {
     if (written !== undefined) await onCeiling(written);
     onEdit(false);
-    // The field had the focus, and is gone.
-    requestAnimationFrame(() => isFocusLost() && press.current?.focus());
   }
+  useEffect(() => {
+    if (!isWritten) return;
+    // The field had the focus, and is gone.
+    return () => {
+      if (isFocusLost()) press.current?.focus();
+    };
+  }, [isWritten]);
   const usd = formatUsdWhole(ceiling);
   const words =
     ceiling === undefined ? (
