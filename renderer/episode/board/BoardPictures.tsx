@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useEffect, useId, useLayoutEffect, useRef } from "react";
 import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
@@ -45,6 +45,11 @@ export function BoardPictures({
   useLayoutEffect(() => {
     box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
   }, [isSettled]);
+  const isShown = fit !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the shot in hand, still to be drawn, comes into view by itself.
+  useEffect(() => {
+    if (!isSettled) box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
+  }, [isShown]);
 
   if (!fit) return <div ref={box} />;
   const tileWidth = frameRatio(format) < 1 ? 140 : 280;

@@ -40,6 +40,18 @@ test("until the look is there, nothing else can be drawn, and each tile says so"
   expect(await tile.getByText("Drawn once the look is chosen").count()).toBe(1);
 });
 
+test("who comes with a shot in hand sees first what is to be drawn first", async () => {
+  const page = await draw(boards, "written");
+  await shot(page, 7).click();
+  await page.getByRole("tab", { name: "Script" }).click();
+  await page.getByRole("tab", { name: "Board" }).click();
+  await shot(page, 7).waitFor();
+  const scrolled = () => page.locator(byMark("stage")).evaluate(({ scrollTop }) => scrollTop);
+  // A smooth way down would have begun.
+  await page.waitForTimeout(300);
+  expect(await scrolled()).toBe(0);
+});
+
 test("over the ceiling the press is off and says why, with the way to change it", async () => {
   const page = await draw(boards, "overCeiling");
   expect(await go(page).isDisabled()).toBe(true);

@@ -102,10 +102,10 @@ function Board({
     openTheatre(true);
   }
   const goOn: Record<BoardNextStep["do"], () => void> = {
-    look: payNext,
-    prep: payNext,
+    look: drawNext,
+    prep: drawNext,
     check: check.press,
-    board: drawBoard,
+    board: drawNext,
     voices: chooseVoices,
     reads: payNext,
     wait() {},
@@ -125,9 +125,9 @@ function Board({
   function payNext(): void {
     if ("items" in next) void acts.pay(next.items, false);
   }
-  function drawBoard(): void {
+  function drawNext(): void {
     payNext();
-    // It is on top, and what it is drawn from may be in view.
+    // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
 
