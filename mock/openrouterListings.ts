@@ -18,6 +18,7 @@ const OWN_SPELLING: Readonly<Record<string, string>> = {
   elevenlabs: "ElevenLabs",
   gpt: "GPT",
   heygen: "HeyGen",
+  minimax: "MiniMax",
   mistralai: "Mistral AI",
   moonshotai: "Moonshot AI",
   openai: "OpenAI",

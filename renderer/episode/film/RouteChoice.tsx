@@ -22,7 +22,8 @@ export function RouteChoice({
   const id = useId();
   const [pointed, setPointed] = useState<Route>();
   const route = routeOf(shot);
-  const isSaid = lineText(shot) !== "" && !shot.line?.offScreen;
+  const isHeard = lineText(shot) !== "";
+  const isSaid = isHeard && !shot.line?.offScreen;
   if (!data.writable) {
     const isSilent = route === "moving" && !isSaid;
     return (
@@ -33,7 +34,7 @@ export function RouteChoice({
   }
 
   const hints: Partial<Record<Route, string>> = {
-    moving: t(isSaid ? "episode:film.movingHint" : "episode:film.movingSilentHint"),
+    moving: t(isHeard ? "episode:film.movingHint" : "episode:film.movingSilentHint"),
     ...(isSaid && { lips: t("episode:film.lipsHint") }),
     still: t("episode:film.stillHint"),
   };
