@@ -72,10 +72,12 @@ export async function openDesk(profile: string): Promise<Desk> {
     get page() {
       return page;
     },
-    call: (method, ...args) =>
-      page.evaluate(`mivo.${method}(...${JSON.stringify(args)})`) as ReturnType<
-        Calls[typeof method]
-      >,
+    call(method, ...args) {
+      const answer = page.evaluate(`mivo.${method}(...${JSON.stringify(args)})`);
+      // A test that fails before it awaits the answer has failed once, not twice.
+      answer.catch(() => {});
+      return answer as ReturnType<Calls[typeof method]>;
+    },
     async question() {
       const words = "document.hasFocus() ? document.querySelector('#panel')?.innerText : ''";
       const panel = page.frames().at(-1);
