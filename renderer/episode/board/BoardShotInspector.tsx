@@ -4,6 +4,7 @@ import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
 import { type FinishedTake, pickIntentFor } from "../../takes/slots.ts";
 import { joinWithDots } from "../../ui/dots.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { bringOwnPicture } from "../state/ownPicture.ts";
@@ -106,7 +107,7 @@ export function BoardShotInspector({
         </Press>
         <p>{joinWithDots([t("episode:units.sec", { n: shot.durationSec }), shot.camera])}</p>
       </header>
-      <div className="boardShotInspector-details">
+      <div className="boardShotInspector-details" ref={keepFocus} tabIndex={-1}>
         <FrameBox
           format={format}
           empty={isEmpty}

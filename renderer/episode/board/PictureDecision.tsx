@@ -1,5 +1,6 @@
 import { useId } from "react";
 import { useWords } from "../../app/words.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
@@ -50,7 +51,12 @@ export function PictureDecision({
   }
   const redraw = withNote ? t("episode:board.redrawWith") : t("episode:board.redrawThis");
   return (
-    <section className="pictureDecision" aria-label={t("episode:board.decision", { n })}>
+    <section
+      ref={keepFocus}
+      tabIndex={-1}
+      className="pictureDecision"
+      aria-label={t("episode:board.decision", { n })}
+    >
       {lost && !item.running && <MaybeBilledNote take={lost} />}
       {isWaiting && <p>{waits}</p>}
       {ask && !looking && (

@@ -37,7 +37,8 @@ export function VoicePicker({
   const label = voice ? voiceLabel(voice) : t("episode:voices.none");
   if (!writable) return <p className="voicePicker-only">{label}</p>;
 
-  const description = voice && voiceDescription(voice);
+  const none = groups.length === 0 ? t("episode:voices.noModels") : undefined;
+  const description = (voice && voiceDescription(voice)) ?? none;
   const others = groups.length - 1;
   const choose = (option: VoiceOption, close: () => void) => () => {
     close();
@@ -49,8 +50,8 @@ export function VoicePicker({
       look="quiet"
       className="voicePicker"
       aria-label={t("episode:voices.pickerLabel", { name, voice: label })}
-      disabled={groups.length === 0}
-      title={groups.length === 0 ? t("episode:voices.noModels") : undefined}
+      disabled={none !== undefined}
+      title={none}
       menu={t("episode:voices.menu", { name })}
       items={(close) => (
         <div className="voicePicker-menu">

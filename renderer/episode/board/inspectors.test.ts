@@ -6,6 +6,7 @@ import { originalityOf } from "../../../shared/writer/originality.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { catalog } from "../../takes/takes.fixture.ts";
 import boards from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
@@ -117,9 +118,21 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   await other.click();
   await beside.getByRole("button", { name: `${name} · chosen` }).waitFor();
   await page.getByRole("button", { name: "Undo" }).click();
-  await beside.getByRole("button", { name: `Choose ${name}` }).press("Escape");
+  await beside.getByRole("button", { name: `Choose ${name}` }).waitFor();
+  await beside.getByText(/^Close on Ines/).click();
+  await page.keyboard.press("Escape");
   await inspector(page, "Voices").waitFor();
   expect(await shot(page, 2).evaluate((card) => card === document.activeElement)).toBe(true);
+});
+
+test("without a speech model no voice can be chosen, and what is missing is said", async () => {
+  const page = await draw(boards, "board");
+  const characters = lastBoatHome.characters.map(({ voice: _, ...one }) => one);
+  await tell(page, { characters });
+  await page.evaluate((now) => desk.tell("onCatalog", now), { ...catalog, voice: [] });
+  const [picker] = await page.getByRole("button", { name: /’s voice: Choose a voice$/ }).all();
+  expect(await picker?.isDisabled()).toBe(true);
+  expect(await picker?.textContent()).toContain("connect OpenRouter");
 });
 
 test("a record that was edited into what nothing can be made of is told, not waited for", async () => {
