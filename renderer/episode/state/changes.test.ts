@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import { change } from "../../app/changeLine.ts";
 import { undoableLine, undoNewest } from "./changes.ts";
-import { episodeView, ID, openEpisode, shot } from "./episode.fixture.ts";
+import { episodeView, ID, now, openEpisode, shot } from "./episode.fixture.ts";
+import { pushUndo, takeUndoStep } from "./undo.ts";
 
 const pick = (shotId: string, takeId: string | null): WindowIntent => ({
   ...{ type: "pickForShot", productionId: ID, slot: "picture" },
@@ -34,4 +35,22 @@ test("an Undo takes back what was still being saved when it was pressed", async 
   void line((apply) => apply(pick("shot_2", "gen_b")));
   await undoNewest(key);
   expect(intents().at(-1)).toEqual(pick("shot_2", "shot_2_first"));
+});
+
+test("of the records in an Undo, only what it changes is a copy", () => {
+  const { key } = openEpisode(episodeView(shots));
+  const [record] = structuredClone(now().productions);
+  const [first, second] = record?.sequences[0]?.shots ?? [];
+  if (!record || !first || !second) throw new Error("no shots");
+  first.description = "As it was";
+  const records = { productions: [{ id: ID, record }] };
+  const inverse = { type: "restoreShowRecords", records, expect: records } as const;
+  pushUndo(key, inverse);
+  const [kept] = takeUndoStep(key) ?? [];
+  expect(kept).toEqual(inverse);
+  const shotsKept =
+    kept?.type === "restoreShowRecords"
+      ? kept.records.productions?.[0]?.record?.sequences[0]?.shots
+      : undefined;
+  expect(shotsKept?.[1]).toBe(now().productions[0]?.sequences[0]?.shots[1]);
 });

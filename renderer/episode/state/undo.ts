@@ -1,4 +1,6 @@
 import type { WindowIntent } from "../../../shared/intents.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
+import { keep } from "../../app/keep.ts";
 import { createEpisodeStore, type EpisodeKey } from "./episodeStore.ts";
 
 /** The changes of each episode that can be undone, the newest last. */
@@ -8,8 +10,22 @@ export type UndoStep = readonly WindowIntent[];
 
 const steps = createEpisodeStore<readonly UndoStep[]>([]);
 
+/** It holds whole records. What reads in them as in the folder is no second copy: a day's work has hundreds of steps. */
+function lean(inverse: WindowIntent): WindowIntent {
+  const view = currentFolderSnapshot();
+  if (inverse.type !== "restoreShowRecords" || !view) return inverse;
+  const named = <T extends { id: string }>(records: readonly T[]) =>
+    records.map((record) => ({ id: record.id, record }));
+  const held = {
+    show: view.file.show,
+    characters: named(view.characters),
+    productions: named(view.productions),
+  };
+  return keep({ records: held, expect: held }, inverse);
+}
+
 function push(episode: EpisodeKey, step: UndoStep): void {
-  if (step.length > 0) steps.set(episode, [...steps.get(episode), step]);
+  if (step.length > 0) steps.set(episode, [...steps.get(episode), step.map(lean)]);
 }
 
 /** For a change that was made elsewhere than by the episode's own edits. */
