@@ -1,5 +1,6 @@
 import { useId } from "react";
 import type { Take } from "../../../shared/records.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { CeilingNotice } from "./CeilingNotice.tsx";
 import { NoteField, useNote } from "./NoteField.tsx";
@@ -48,7 +49,7 @@ export function ChangeNoteBox({
         onNote={setNote}
         onSend={() => canSend && typeof usd === "number" && onSend(note)}
       />
-      <div className="changeNoteBox-press">
+      <div ref={keepFocus} tabIndex={-1} className="changeNoteBox-press">
         {running ? (
           <RunningTakeStatus take={running} />
         ) : (

@@ -25,6 +25,16 @@ test("a note stays until its take is on its way", async () => {
   expect(await page.getByRole("dialog").getByRole("status").textContent()).toMatch(/^Developing/);
 });
 
+test("who sends a note by its press stays where they are", async () => {
+  const page = await draw(pieces, "sheet");
+  await page.getByRole("textbox").fill("One moon");
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await page.getByText(/^Developing/).waitFor();
+  const press = page.locator(".changeNoteBox-press");
+  await expect.poll(() => press.evaluate((one) => one === document.activeElement)).toBe(true);
+});
+
 test("beside a tall picture its press is in sight, also in the lowest window", async () => {
   const page = await draw(pieces, "sheet", { size: "narrow", language: "fr" });
   const press = page.getByRole("button", { name: /Redraw this shot/ });
