@@ -230,10 +230,13 @@ function Controls({ data, shot, block: { clip, hearing }, edits }: ShotControlsP
         </CheckBox>
       )}
       <div className="shotControls-takes">
-        <OtherTakeMenu
-          label={t("episode:cut.otherTake")}
-          {...menuOf({ kind: "clip", productionId, shotId })}
-        />
+        {/* Held on its picture, it plays none. */}
+        {!shot.still && (
+          <OtherTakeMenu
+            label={t("episode:cut.otherTake")}
+            {...menuOf({ kind: "clip", productionId, shotId })}
+          />
+        )}
         <OtherTakeMenu
           label={t("episode:cut.otherRead")}
           {...menuOf({ kind: "read", productionId, shotId })}

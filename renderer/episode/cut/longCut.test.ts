@@ -46,6 +46,22 @@ test("a faster clip moves what comes after it, and has a stretch to set", async 
   expect(await fastFrom.first().getAttribute("aria-disabled")).toBe("true");
 });
 
+test("another take can be chosen for as long as the shot plays one", async () => {
+  const page = await draw(cuts, "shot");
+  await changeForReal(page, filmed());
+  const others = page.getByRole("button", { name: "Use another take" });
+  await others.click();
+  await page.getByRole("menuitemradio", { name: /^Take 1/ }).click();
+  await expect.poll(() => sent(page)).toMatchObject([[{ intent: { takeId: "gen_clip3x2" } }]]);
+
+  const intent = { type: "editShowShot", productionId: "prod_3", shotId: "shot_3x2" };
+  const held = JSON.stringify({ ...intent, patch: { still: true } });
+  await page.evaluate(
+    `mivo.apply({ intent: ${held}, rev: 1e9, folder: desk.mivo.boot.project.file.id })`,
+  );
+  await expect.poll(() => others.count()).toBe(0);
+});
+
 test("a level is written once, where it was let go", async () => {
   const page = await draw(cuts, "shot");
   await changeForReal(page, filmed());
