@@ -8,6 +8,10 @@ test.each([
   ["Eleven people came off the boat", ["Eleven people", "came off the boat"]],
   ["aa bb cc", ["aa", "bb cc"]],
   ["Wait…", undefined],
+  ["« Partez ! » dit-il sans se retourner.", ["« Partez ! »", "dit-il sans se retourner."]],
+  ["Dites « non », s’il vous plaît", ["Dites « non »,", "s’il vous plaît"]],
+  ["Tu viens ?", ["Tu", "viens ?"]],
+  ["Non !", undefined],
   ["", undefined],
 ])("%s", (line, halves) => {
   expect(splitLineAtMiddle(line)).toEqual(halves);

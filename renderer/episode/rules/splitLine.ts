@@ -1,5 +1,8 @@
-/** Where a line may be cut in two, the better places first: after a sentence, after a clause, between words. */
-const CUTS = [/[.!?…]+["»”’)]*\s+/g, /[,;:—–]\s+/g, /\s+/g];
+/**
+ * Where a line may be cut in two, the better places first: after a sentence, after a clause, between words. The blanks
+ * that French sets within its marks are no such place.
+ */
+const CUTS = [/[.!?…]+(?:["”’)]|\s*»)*\s+/g, /[,;:—–]\s+/g, /(?<![«\s])\s+(?![\s!?;:»])/g];
 
 /** Cuts a line in two near its middle; nothing where it has no place for that. */
 export function splitLineAtMiddle(line: string): [first: string, second: string] | undefined {
