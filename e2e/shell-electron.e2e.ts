@@ -5,6 +5,7 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { lockInstance } from "../main/shell/instance.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { LOCK_FILE } from "../main/store/lockFile.ts";
@@ -111,6 +112,12 @@ test("a crashed page comes back with the folder, and asks before it does so agai
   // Escape presses no button: the second one quits.
   expect(question).toMatchObject(["message", { defaultId: 0, cancelId: -1 }]);
   await expect.poll(opened).toBe(root);
+});
+
+test("a start of the same profile in Chromium brings the desk forward, and ends", async () => {
+  const forward = run("await new Promise((shown) => BrowserWindow.open[0].once('focus', shown))");
+  expect(lockInstance(join(folder, "profile"), () => {}, "darwin")).toBeNull();
+  await forward;
 });
 
 test("a quit that is held leaves everything open", async () => {

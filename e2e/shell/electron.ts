@@ -52,6 +52,7 @@ class App extends EventEmitter {
     appendSwitch: (name: string, value = "") => void words.push(`--${name}=${value}`),
   };
   setName(): void {}
+  setAboutPanelOptions(): void {}
   setPath(name: string, path: string): void {
     only(!ready && existsSync(path), `setPath: ${name}`);
   }
@@ -59,11 +60,14 @@ class App extends EventEmitter {
   isReady = () => ready;
   show(): void {}
   focus(): void {}
+  isQuitting = false;
   quit(): void {
-    if (!goesOn(this, "before-quit")) return;
+    this.isQuitting = goesOn(this, "before-quit");
+    if (!this.isQuitting) return;
     for (const window of BrowserWindow.open) {
       window.close();
-      if (!window.isDestroyed()) return;
+      this.isQuitting = window.isDestroyed();
+      if (!this.isQuitting) return;
     }
     this.emit("will-quit");
     process.exit();
@@ -193,7 +197,10 @@ class WebContents extends EventEmitter {
     });
     if (this.preload) {
       const script = new Function("require", "MessageChannel", readFileSync(this.preload, "utf8"));
-      script(() => this.renderer(), MessageChannel);
+      script((name: string) => {
+        only(name === "electron", `A sandboxed script can't require ${name}`);
+        return this.renderer();
+      }, MessageChannel);
     }
     this.emit("did-finish-load");
   }
@@ -268,7 +275,7 @@ export class BrowserWindow extends EventEmitter {
     if (this.isDestroyed()) return;
     BrowserWindow.open = BrowserWindow.open.filter((window) => window !== this);
     this.emit("closed");
-    if (BrowserWindow.open.length === 0) app.emit("window-all-closed");
+    if (BrowserWindow.open.length === 0 && !app.isQuitting) app.emit("window-all-closed");
   }
 }
 

@@ -6,6 +6,7 @@
 import { join } from "node:path";
 import { createFacts } from "../facts.ts";
 import { outliveFaults } from "../faults.ts";
+import { lockInstance } from "../instance.ts";
 import { macLocale } from "../locale.ts";
 import { createOpening } from "../opening.ts";
 import { createPictures } from "../pictures.ts";
@@ -13,7 +14,6 @@ import type { Shell } from "../types.ts";
 import { createCore } from "./core.ts";
 import { createDialogs } from "./dialogs.ts";
 import type { HostOptions } from "./host.ts";
-import { lockInstance } from "./instance.ts";
 import { createMenu } from "./menu.ts";
 import { createNotifications } from "./notifications.ts";
 import { createPanels } from "./panels/panels.ts";

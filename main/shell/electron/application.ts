@@ -12,6 +12,7 @@ import {
 } from "electron";
 import { Emitter } from "../emitter.ts";
 import type { FactsHost } from "../facts.ts";
+import { lockInstance } from "../instance.ts";
 import { createOpening } from "../opening.ts";
 import type { Application, ApplicationEvents } from "../types.ts";
 import { tellPreventable } from "./preventable.ts";
@@ -25,10 +26,16 @@ export function profileGiven(): string | null {
 /** The facts are the program's own: Electron's are wrong when it is started with a file and not a folder. */
 export function createApplication({ facts, paths, setName, setUserData }: FactsHost): Application {
   const events = new Emitter<ApplicationEvents>();
-  // The window and its frame are dark, whatever the system is.
-  nativeTheme.themeSource = "dark";
 
   app.on("ready", () => {
+    // The window and its frame are dark, whatever the system is.
+    nativeTheme.themeSource = "dark";
+    // Else the system tells of the program that runs the sources: "Electron", in its version.
+    app.setAboutPanelOptions({
+      applicationName: facts.name,
+      applicationVersion: facts.version,
+      version: "",
+    });
     powerMonitor.on("resume", () => events.emit("resume"));
     // Not before: Electron takes these signals for itself as it starts.
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => app.quit());
@@ -58,7 +65,11 @@ export function createApplication({ facts, paths, setName, setUserData }: FactsH
       mkdirSync(sessionData, { recursive: true, mode: 0o700 });
       app.setPath("userData", paths.userData);
       app.setPath("sessionData", sessionData);
-      return app.requestSingleInstanceLock();
+      if (!app.requestSingleInstanceLock()) return false;
+      // Electron's lock holds off Electron alone, and the profile may be open in Chromium.
+      const release = lockInstance(paths.userData, () => events.emit("secondInstance"));
+      if (release) app.on("will-quit", release);
+      return release !== null;
     },
 
     isReady: () => app.isReady(),

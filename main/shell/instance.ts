@@ -1,19 +1,23 @@
-/** One process for each profile: the first holds a socket that the later ones knock at. */
+/** One process for each profile, whichever host it runs: the first holds a socket that the later ones knock at. */
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { rmSync } from "node:fs";
 import { createServer } from "node:net";
-import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 
 /** Gives the lock back. */
 export type Release = () => void;
 
 /** Null when another process holds the profile; that one is told. */
-export function lockInstance(profile: string, knocked: () => void): Release | null {
+export function lockInstance(
+  profile: string,
+  knocked: () => void,
+  platform = process.platform,
+): Release | null {
   const name = `mivo-${createHash("sha256").update(resolve(profile)).digest("hex").slice(0, 32)}`;
-  // Linux has names that go with their process. Elsewhere a file stands for it, and outlives it.
-  const address = process.platform === "linux" ? `\0${name}` : join(tmpdir(), name);
+  // Linux has names that go with their process. Elsewhere a file stands for it, and outlives it. The person's own
+  // temporary folder may lie too deep for a socket, and is emptied of what is some days old.
+  const address = platform === "linux" ? `\0${name}` : join("/tmp", name);
   const held = hold(address, knocked);
   if (held) return held;
   if (knock(address)) return null;
@@ -41,5 +45,7 @@ function hold(address: string, knocked: () => void): Release | null {
 function knock(address: string): boolean {
   const program = `require("net").connect(${JSON.stringify(address)})
     .on("connect", () => process.exit(0)).on("error", () => process.exit(1))`;
-  return spawnSync(process.execPath, ["-e", program]).status === 0;
+  // Electron answers as Node.js does where it is told to.
+  const env = { ...process.env, ELECTRON_RUN_AS_NODE: "1" };
+  return spawnSync(process.execPath, ["-e", program], { env }).status === 0;
 }
