@@ -16,7 +16,7 @@ export function findElectron(folder = PACKAGE, platform = process.platform) {
 /** The program, fetched when it is not there yet; null where it can't be had or doesn't run. */
 export function fetchElectron(folder = PACKAGE) {
   const place = join(folder, "path.txt");
-  if (!existsSync(place)) console.log("Fetching Electron…");
+  if (!existsSync(place)) console.log("Fetching Electron, once: some 110 MB…");
   // The package's own program knows what is there already, and is as quick as a look.
   if (!succeeds(process.execPath, join(folder, "install.js"))) {
     console.log("Electron could not be fetched, so Mivo opens in Chromium this time.");
@@ -32,8 +32,14 @@ export function fetchElectron(folder = PACKAGE) {
 const succeeds = (/** @type {string} */ program, /** @type {string} */ argument) =>
   spawnSync(program, [argument], {
     stdio: "ignore",
-    // Then Electron opens nothing, and answers as Node.js does.
-    env: { ...process.env, ELECTRON_RUN_AS_NODE: "1" },
+    env: {
+      ...process.env,
+      // Then Electron opens nothing, and answers as Node.js does.
+      ELECTRON_RUN_AS_NODE: "1",
+      // What is fetched is held against the checksums that came with the package, never against fetched ones.
+      electron_use_remote_checksums: "",
+      npm_config_electron_use_remote_checksums: "",
+    },
   }).status === 0;
 
 /**
@@ -50,14 +56,24 @@ export async function runElectron(/** @type {string} */ program, /** @type {stri
   /** @type {number | null} */
   const code = await new Promise((ended) => {
     desk.on("error", () => ended(NEVER_OPENED));
-    // A signal leaves no code.
-    desk.on("exit", (code) => ended(code ?? 2));
+    desk.on("exit", (code, signal) => {
+      if (signal && CRASHES.includes(signal)) {
+        console.log(
+          `Mivo ended by a fault of Electron (${signal}): start it again, or set MIVO_CHROMIUM to the path of Chrome to open it there.`,
+        );
+      }
+      // A signal leaves no code.
+      ended(code ?? 2);
+    });
   });
   process.off("SIGINT", wait).off("SIGHUP", wait).off("SIGTERM", passOn);
   if (code !== NEVER_OPENED) return code;
   console.log(NOT_OPENED);
   return null;
 }
+
+/** The signals that a program ends by and that nobody sends it. */
+const CRASHES = ["SIGABRT", "SIGBUS", "SIGILL", "SIGSEGV", "SIGTRAP"];
 
 const NOT_OPENED = "Mivo could not open in Electron, so it opens in Chromium this time.";
 /** How a desk ends that fails before its first window. */

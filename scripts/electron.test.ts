@@ -55,6 +55,15 @@ test.each([
   expect(lastWords()).toMatch(new RegExp(`^${words}, so .+ in Chromium this time.$`));
 });
 
+test("what is fetched is checked against the package's own checksums, whatever npm is set to", () => {
+  vi.stubEnv("npm_config_electron_use_remote_checksums", "true");
+  vi.stubEnv("electron_use_remote_checksums", "1");
+  const remote =
+    "Object.entries(process.env).some(([name, on]) => /remote_checksums$/.test(name) && on)";
+  writeFileSync(join(folder, "install.js"), `if (${remote}) process.exit(1); ${fetched("exit 0")}`);
+  expect(findElectron(folder, "darwin")).not.toBeNull();
+});
+
 test("a terminal inside another Electron program has the desk start all the same", async () => {
   vi.stubEnv("ELECTRON_RUN_AS_NODE", "1");
   expect(await runElectron(program('[ -z "$ELECTRON_RUN_AS_NODE" ]'))).toBe(0);
@@ -65,6 +74,8 @@ test("only a desk that never opened a window is opened again in Chromium", async
   expect(await runElectron(program("exit 3"))).toBe(3);
   expect(await runElectron(program("kill -9 $$"))).not.toBeNull();
   expect(lastWords()).toBeUndefined();
+  expect(await runElectron(program("kill -TRAP $$"))).not.toBeNull();
+  expect(lastWords()).toContain("set MIVO_CHROMIUM");
   expect(await runElectron(program("exit 1"))).toBeNull();
   expect(await runElectron(join(folder, "missing"))).toBeNull();
   expect(lastWords()).toContain("so it opens in Chromium this time");
