@@ -2,7 +2,8 @@
 import { execFile } from "node:child_process";
 
 const SECURITY = "/usr/bin/security";
-const ITEM = ["-s", "Mivo Safe Storage", "-a", "Mivo"];
+/** Electron keeps a key of another length as the account "Mivo": neither host could use the other's. */
+const ITEM = ["-s", "Mivo Safe Storage", "-a", "Mivo in Chromium"];
 
 /** The key that is kept, or one just drawn and kept; null where the keychain stays locked. */
 export async function loginKey(
