@@ -27,7 +27,8 @@ export function createDialogs(
       const { response } = await (over
         ? dialog.showMessageBox(over, box)
         : dialog.showMessageBox(box));
-      return response === -1 ? cancelId : response;
+      // Below 0 none was pressed: the box went with its window.
+      return response < 0 ? cancelId : response;
     },
 
     async openFiles(window, options) {

@@ -31,7 +31,8 @@ export async function openWorkPage(): Promise<WorkPage> {
   const url = `${INDEX}${randomUUID()}`;
   function close(): void {
     lent.delete(url);
-    window.destroy();
+    // A quit closes it too.
+    if (!window.isDestroyed()) window.destroy();
   }
   try {
     await window.loadURL(INDEX);

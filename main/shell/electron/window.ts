@@ -101,7 +101,8 @@ function createWindow(native: BrowserWindow, link: Link): ShellWindow {
   webContents.on("render-process-gone", (_event, { reason }) => {
     link.disconnect();
     const isOwn = reason === "clean-exit" || reason === "killed";
-    events.emit("pageGone", { reason: isOwn ? reason : "crashed" });
+    // In the next turn: until then Chromium is still taking the page down, and a reload would fall into that.
+    setImmediate(() => events.emit("pageGone", { reason: isOwn ? reason : "crashed" }));
   });
   webContents.setWindowOpenHandler(({ url }) => {
     events.emit("newWindow", url);
