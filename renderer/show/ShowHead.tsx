@@ -2,7 +2,6 @@ import type { AppInfo } from "../../shared/bridge.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
 import { FORMATS } from "../../shared/show/formats.ts";
-import { wordsOf } from "../../shared/words.ts";
 import { useWords } from "../app/words.ts";
 import { crewLabel, useCrewReleases } from "../ui/crews.ts";
 import { joinWithDots } from "../ui/dots.ts";
@@ -13,6 +12,7 @@ import { InlineField } from "./InlineField.tsx";
 import { showText } from "./rules/texts.ts";
 import { ShowCrew } from "./ShowCrew.tsx";
 import { ShowNextAction } from "./ShowNextAction.tsx";
+import { ShowSource } from "./ShowSource.tsx";
 import type { WriterRun } from "./state/writerRun.ts";
 import "./ShowHead.css";
 
@@ -66,7 +66,7 @@ export function ShowHead(props: ShowHeadProps) {
               />
             </div>
           )}
-          <Source show={show} />
+          <ShowSource show={show} />
           <ShowNextAction {...props} />
         </ShowCrew>
       </div>
@@ -104,17 +104,6 @@ function Facts({ show }: { show: Show }) {
         t(`show:style.${style}`),
         crewLabel(t, show, releases),
       ])}
-    </p>
-  );
-}
-
-function Source({ show: { idea, pasted } }: { show: Show }) {
-  const t = useWords();
-  return (
-    <p className="showHead-source">
-      {pasted
-        ? t("show:page.script", { count: wordsOf(idea).length })
-        : t("show:page.idea", { idea: idea.trim() })}
     </p>
   );
 }

@@ -7,12 +7,13 @@ import { DOT_SEPARATOR } from "../ui/dots.ts";
 import { ElapsedClock } from "../ui/ElapsedClock.tsx";
 import { formatNumber } from "../ui/money.ts";
 import { showDraftPreview } from "./rules/draftPreview.ts";
+import { ShowSource } from "./ShowSource.tsx";
 import { writtenText } from "./state/writerRun.ts";
 import "./ShowWritingView.css";
 
 /** In place of the show page while its plan is written: what the writer has so far. */
 export function ShowWritingView({
-  show: { format, idea },
+  show,
   since,
   isThinking,
 }: {
@@ -22,7 +23,7 @@ export function ShowWritingView({
 }) {
   const t = useWords();
   const { title, logline, beats, cast, places, at = "plan" } = showDraftPreview(writtenText.use());
-  const isFilm = format === "film";
+  const isFilm = show.format === "film";
   const count = beats.length;
   const caret = useRef<HTMLLIElement>(null);
   // Whoever watches the writer goes on watching. Whoever scrolled away to read is left there.
@@ -48,7 +49,7 @@ export function ShowWritingView({
         <p className={logline ? "showWriting-logline" : "showWriting-logline showWriting-coming"}>
           {logline || (isThinking && t("show:writing.thinking"))}
         </p>
-        <p className="showWriting-idea">{t("show:page.idea", { idea: idea.trim() })}</p>
+        <ShowSource show={show} />
         <div className="showWriting-lists">
           <section>
             <h2>{t(isFilm ? "show:writing.scenes" : "show:writing.beats", { count })}</h2>

@@ -564,7 +564,7 @@ export const episode = {
       post: "le texte de la publication",
     },
     insideShow:
-      "Cet endroit se trouve dans le dossier de la série elle-même. Rien n’a été écrit. Choisissez un endroit en dehors.",
+      "Cet endroit se trouve dans le dossier même de l’histoire. Rien n’a été écrit. Choisissez-en un en dehors.",
     labelTitle: "Avant de publier, signalez que c’est réalisé avec l’IA\u00a0:",
     labelTiktok: "TikTok — dans Plus d’options, activez «\u00a0Contenu généré par l’IA\u00a0».",
     labelYoutube:
