@@ -6,9 +6,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { earlierFolder } from "../main/exports/kept.fixture.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
-import { adjustmentOf } from "../shared/crews/adjust.ts";
-import { crewHash, crewStamp } from "../shared/crews/hashes.ts";
-import type { WindowIntent } from "../shared/intents.ts";
+import { ProjectStore } from "../main/store/store.ts";
 import { type Desk, openDesk } from "./desk.ts";
 
 const home = mkdtempSync(join(tmpdir(), "mivo-crews-"));
@@ -21,7 +19,7 @@ beforeAll(async () => {
   vi.stubEnv("HOME", home);
   mkdirSync(documents);
   writeFolder(join(mivo("one"), "Harbour"), series());
-  writeFolder(join(mivo("two"), "Earlier"), earlierFolder({ prompt: "A bell." }));
+  writeFolder(join(mivo("one"), "Earlier"), earlierFolder({ prompt: "A bell." }));
   [one, two] = (await Promise.all(["one", "two"].map((name) => openDesk(join(home, name))))) as [
     Desk,
     Desk,
@@ -33,6 +31,9 @@ afterAll(async () => {
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
 });
 
+const press = ({ page }: Desk, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true }).click();
+
 /** Answers the dialog that a call opens, by keyboard. */
 async function answer(desk: Desk, words: string, ...keys: string[]): Promise<void> {
   await expect.poll(desk.question).toContain(words);
@@ -40,57 +41,45 @@ async function answer(desk: Desk, words: string, ...keys: string[]): Promise<voi
 }
 
 test("an adjusted crew is exported, and starts a show on another Mac", async () => {
-  const view = await one.call("openProject", join(mivo("one"), "Harbour"));
-  if (!view || !("productions" in view)) throw new Error("The show did not open.");
-  const { file, rev, productions } = view;
-  const { show } = file;
-  if (!show?.crew) throw new Error("The show has no crew.");
-  const read = { expect: crewStamp(show), from: productions.length + 1 };
-  const adjustment = adjustmentOf({ copy: show.crew, format: "series" });
-  const intent: WindowIntent = {
-    type: "adjustShowCrew",
-    ...read,
-    clear: [],
-    ...adjustment,
-    sound: false,
-  };
-  const adjusted = await one.call(
-    "adjustCrew",
-    { intent, rev, folder: file.id },
-    { name: "Silent" },
-  );
-  if (!adjusted.ok) throw new Error(adjusted.message);
-  const exported = one.call("exportOwnCrew", adjusted.saved);
+  await one.call("openProject", join(mivo("one"), "Harbour"));
+  await press(one, "Crew");
+  await one.page.getByRole("menuitem", { name: "Adjust this crew…" }).click();
+  const adjust = one.page.getByRole("dialog");
+  await adjust.getByRole("group", { name: "Sound from the clips" }).getByRole("checkbox").click();
+  await adjust.getByRole("checkbox", { name: "Also save as a crew of mine" }).click();
+  await adjust.getByRole("textbox", { name: "Name" }).fill("Silent");
+  await press(one, /^Save and use/);
+  await press(one, "Crew");
+  await one.page.getByRole("menuitem", { name: "Your crews…" }).click();
+  await press(one, "Export…");
   await answer(one, "Export the crew", "Enter");
-  expect(await exported).toEqual({ ok: true, saved: true });
+  await one.page.getByText("“Silent” exported.").waitFor();
   expect(existsSync(join(documents, "Silent.mivocrew"))).toBe(true);
 
-  const imported = two.call("importOwnCrews");
+  await press(two, "New show");
+  await press(two, "Your crews…");
+  await press(two, "Import…");
   await answer(two, "Documents", "d", "Enter");
   await answer(two, "Silent.mivocrew", "End", "Enter");
-  expect(await imported).toMatchObject({ files: [{ outcome: "added", name: "Silent" }] });
-  const [own] = await two.call("ownCrews");
-  if (!own?.readable) throw new Error("The crew doesn't read.");
-  const { crew } = own.file;
-  const started = await two.call("createShow", {
-    format: "series",
-    idea: "A bell",
-    style: "noir",
-    language: "en",
-    targetSec: 60,
-    crew: crew.id,
-    ownHash: crewHash(crew, "series"),
-  });
-  expect(started.file.show?.crew).toEqual(crew);
-  expect(crew).toMatchObject({ name: "Silent", sound: false });
+  await two.page.getByText("“Silent” added to your crews.").waitFor();
+  await press(two, "Done");
+  await two.page.getByRole("radio", { name: /^Series/ }).click();
+  await two.page.getByRole("radio", { name: /^Silent/ }).click();
+  await two.page.getByRole("textbox", { name: "What’s it about?" }).fill("A bell nobody rings");
+  await press(two, /^Write it.*up to/);
+  // Nobody is asked at the end about a writing that is still under way.
+  await two.page.getByRole("button", { name: "Continue episode 1" }).waitFor();
+  const [started] = await two.call("recentProjects");
+  const { show } = new ProjectStore(started?.root ?? "").file();
+  expect(show?.crew).toMatchObject({ name: "Silent", sound: false });
 });
 
 test("a folder of an earlier Mivo gives its kept takes", async () => {
-  await two.call("openProject", join(mivo("two"), "Earlier"));
-  await two.page.getByText("Export its kept takes").click();
-  await answer(two, "There is no folder in here.", "Enter");
+  await one.call("openProject", join(mivo("one"), "Earlier"));
+  await one.page.getByText("Export its kept takes").click();
+  await answer(one, "There is no folder in here.", "Enter");
   const name = "Harbour — kept takes";
-  await two.page.getByText(name).waitFor();
+  await one.page.getByText(name).waitFor();
   expect(readdirSync(join(documents, name))).toEqual(["summary.md", "takes"]);
   expect(readFileSync(join(documents, name, "summary.md"), "utf8")).toContain("Prompt: A bell.");
 });
