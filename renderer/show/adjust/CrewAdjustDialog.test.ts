@@ -67,6 +67,23 @@ test("a role's menu grows with its models as far as the window goes, and keeps t
   expect(await scrolls()).toBe(true);
 });
 
+test("rules past their number keep the crew as it is, and say so", async () => {
+  const page = await draw(dialogs, "show");
+  await page.getByRole("button", { name: /rules for the writer/ }).click();
+  const fields = page.getByRole("textbox", { name: /^Rule \d/ });
+  const before = await fields.count();
+  for (let n = before; n < 9; n++) await press(page, "Add a rule");
+  for (let n = before; n < 9; n++) await fields.nth(n).fill(`No rain in scene ${n}.`);
+  const caps = page.getByText(/ of 8 rules/);
+  expect(await caps.textContent()).toMatch(/^9 of 8 rules/);
+  expect(await caps.getAttribute("class")).toBe("rulesEditor-over");
+  const use = page.getByRole("button", { name: "Use from episode 3" });
+  expect(await use.isDisabled()).toBe(true);
+  await page.getByRole("button", { name: "Remove" }).last().click();
+  await expect.poll(() => use.isEnabled()).toBe(true);
+  expect(await focused(page)).toMatch(/^Studio’s rules/);
+});
+
 test("what was changed is not lost by a key, nor used once the show went on", async () => {
   const page = await draw(dialogs, "show");
   await page.keyboard.press("Escape");

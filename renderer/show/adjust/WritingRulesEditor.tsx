@@ -38,6 +38,7 @@ export function WritingRulesEditor({
   const count = clean.length;
   const mine = rules.filter((rule) => rule.trim() !== "" && !base.includes(rule)).length;
   const chars = clean.join("").length;
+  const isOver = count > RULES_CAP.count || chars > RULES_CAP.total;
   const counts =
     mine > 0
       ? t("show:crewAdjust.writing.countMine", { count, mine })
@@ -98,7 +99,7 @@ export function WritingRulesEditor({
               <Press small disabled={count >= RULES_CAP.count} onClick={add}>
                 {t("show:crewAdjust.writing.add")}
               </Press>
-              <span className={joinClasses(chars > RULES_CAP.total && "rulesEditor-over")}>
+              <span className={joinClasses(isOver && "rulesEditor-over")}>
                 {t("show:crewAdjust.writing.caps", { count, chars: formatNumber(chars) })}
               </span>
             </footer>
