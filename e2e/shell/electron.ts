@@ -56,7 +56,6 @@ class App extends EventEmitter {
   setPath(name: string, path: string): void {
     only(!ready && existsSync(path), `setPath: ${name}`);
   }
-  requestSingleInstanceLock = () => true;
   isReady = () => ready;
   show(): void {}
   focus(): void {}

@@ -42,7 +42,6 @@ export function createApplication({ facts, paths, setName, setUserData }: FactsH
     events.emit("ready");
   });
   app.on("activate", () => events.emit("activate"));
-  app.on("second-instance", () => events.emit("secondInstance"));
   app.on("before-quit", (event) => tellPreventable(event, (own) => events.emit("beforeQuit", own)));
   app.on("will-quit", () => events.emit("willQuit"));
   app.on("window-all-closed", () => events.emit("windowAllClosed"));
@@ -65,8 +64,8 @@ export function createApplication({ facts, paths, setName, setUserData }: FactsH
       mkdirSync(sessionData, { recursive: true, mode: 0o700 });
       app.setPath("userData", paths.userData);
       app.setPath("sessionData", sessionData);
-      if (!app.requestSingleInstanceLock()) return false;
-      // Electron's lock holds off Electron alone, and the profile may be open in Chromium.
+      // Electron's own lock holds off Electron alone, and would keep the profile closed for good after a crash, once the
+      // machine goes by another name.
       const release = lockInstance(paths.userData, () => events.emit("secondInstance"));
       if (release) app.on("will-quit", release);
       return release !== null;
