@@ -25,6 +25,14 @@ test("on a Mac a closed window leaves the desk and its folder open for the next 
   expect(shell.read("pb:boot")).toMatchObject({ project: { root, folder: { writer: true } } });
 });
 
+test("a click in the Dock brings back the window that was put away there", async () => {
+  const { shell } = await startDesk({ profile: tempFolder() });
+  const [window] = shell.windows();
+  window?.minimize();
+  shell.events.emit("activate");
+  expect(window?.isVisible()).toBe(true);
+});
+
 test("the self-test opens no show of the profile", async () => {
   const { profile } = profileWithShow();
   // It ends at once, since this is no release build, and would say so among the results.

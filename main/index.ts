@@ -210,7 +210,10 @@ function start(): void {
     setInterval(folders.heartbeat, BEAT_MS).unref();
     shell.on("resume", folders.heartbeat);
     shell.on("activate", () => {
-      if (!window.current()) window.openWindow();
+      const open = window.current();
+      if (!open) window.openWindow();
+      // The Dock brings back no window of its own accord that was put away into it.
+      else if (open.isMinimized()) open.restore();
     });
     if (smoke) {
       const { apple, feed } = components;
