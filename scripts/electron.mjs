@@ -16,7 +16,7 @@ export function findElectron(folder = PACKAGE, platform = process.platform) {
 /** The program, fetched when it is not there yet; null where it can't be had or doesn't run. */
 export function fetchElectron(folder = PACKAGE) {
   const place = join(folder, "path.txt");
-  if (!existsSync(place)) console.log("Fetching Electron, once: some 110 MB…");
+  if (!existsSync(place)) console.log("Fetching Electron: over 100 MB, this once…");
   // The package's own program knows what is there already, and is as quick as a look.
   if (!succeeds(process.execPath, join(folder, "install.js"))) {
     console.log("Electron could not be fetched, so Mivo opens in Chromium this time.");
