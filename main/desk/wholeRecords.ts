@@ -1,0 +1,79 @@
+import type { FolderState } from "../../shared/folder.ts";
+import type { Character, Production, Sequence, Shot, Show } from "../../shared/records.ts";
+import { freeze, isRecord } from "../../shared/values.ts";
+
+/**
+ * Records as every screen takes them to be. Somebody's edit by hand, or an older desk, may have left members out: the
+ * window is told that they are empty. A change is judged on the records as they are.
+ */
+
+const kindOf = (value: unknown): string =>
+  Array.isArray(value) ? "list" : value === null ? "nothing" : typeof value;
+
+/** The record, with each member of `empty` that it lacks or has as something else. */
+function filled<T extends object>(record: T, empty: Partial<T>): T {
+  const members = new Map<string, unknown>(Object.entries(record));
+  const lacking = Object.entries(empty).filter(
+    ([name, value]) => kindOf(members.get(name)) !== kindOf(value),
+  );
+  return { ...record, ...Object.fromEntries(lacking) };
+}
+
+const eachFilled = <T extends object>(records: readonly T[], empty: Partial<T>): T[] =>
+  records.filter(isRecord).map((record: T) => filled(record, empty));
+
+const NO_SHOT: Partial<Shot> = {
+  ...{ description: "", prompt: "", camera: "", durationSec: 0 },
+  ...{ characters: [], takes: [] },
+};
+const NO_SEQUENCE: Partial<Sequence> = { title: "", summary: "", shots: [] };
+const NO_PRODUCTION: Partial<Production> = {
+  ...{ title: "", logline: "", sequences: [] },
+  brief: { audience: "", centralPoint: "", format: "", tone: "", lengthSec: 0 },
+};
+const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", personality: "" };
+const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], places: [] };
+
+const wholeShot = (shot: Shot): Shot =>
+  isRecord(shot.line) ? { ...shot, line: filled(shot.line, { text: "" }) } : shot;
+
+function wholeProduction(production: Production): Production {
+  const { sequences, ...others } = filled(production, NO_PRODUCTION);
+  return {
+    ...others,
+    sequences: eachFilled(sequences, NO_SEQUENCE).map((sequence) => ({
+      ...sequence,
+      shots: eachFilled(sequence.shots, NO_SHOT).map(wholeShot),
+    })),
+  };
+}
+
+function wholeShow(show: Show): Show {
+  const { plan, places, ...others } = filled(show, NO_SHOW);
+  return {
+    ...others,
+    plan: eachFilled(plan, { title: "", summary: "" }),
+    places: eachFilled(places, { name: "", look: "" }),
+  };
+}
+
+/** A record is looked at once. Told again it is the same frozen object, which the window is not sent anew. */
+function once<T extends object>(whole: (record: T) => T): (record: T) => T {
+  const known = new WeakMap<T, T>();
+  return (record) => {
+    const told = known.get(record) ?? freeze(whole(record));
+    known.set(record, told);
+    return told;
+  };
+}
+
+const toldShow = once(wholeShow);
+const toldCharacter = once((character: Character) => filled(character, NO_CHARACTER));
+const toldProduction = once(wholeProduction);
+
+export const wholeRecords = <State extends FolderState>(state: State): State => ({
+  ...state,
+  ...(state.file.show && { file: { ...state.file, show: toldShow(state.file.show) } }),
+  characters: state.characters.map(toldCharacter),
+  productions: state.productions.map(toldProduction),
+});
