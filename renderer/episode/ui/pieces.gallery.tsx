@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { Take } from "../../../shared/records.ts";
+import type { FormatId, Take } from "../../../shared/records.ts";
 import { Desk } from "../../gallery/Desk.tsx";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
@@ -99,7 +99,7 @@ const Step = () => (
   </Desk>
 );
 
-function Sheet() {
+function Sheet({ format }: { format: FormatId }) {
   const [open, setOpen] = useState(true);
   const [made, setMade] = useState<Take>();
   const onSend = (words: string) => {
@@ -111,11 +111,12 @@ function Sheet() {
       {open && (
         <TakeSheet
           {...choice}
+          {...{ format }}
           shot={2}
           what="Picture"
           description="Ines at the booth window, holding a ticket to the light."
-          media={<CloserPicture path={shown} label="Shot 2" format="vertical" />}
-          change={{ ...note, running: made, onSend }}
+          media={<CloserPicture path={shown} label="Shot 2" format={format} />}
+          change={{ ...note, hint: "The picture is changed.", running: made, onSend }}
           onClose={() => setOpen(false)}
         />
       )}
@@ -148,7 +149,8 @@ const Player = ({ fit }: { fit?: boolean }) => (
 
 export default drawings(import.meta.url, {
   step: () => <Step />,
-  sheet: () => <Sheet />,
+  sheet: () => <Sheet format="vertical" />,
+  wideSheet: () => <Sheet format="series" />,
   player: () => <Player />,
   fitted: () => <Player fit />,
 });

@@ -35,15 +35,18 @@ test("who sends a note by its press stays where they are", async () => {
   await expect.poll(() => press.evaluate((one) => one === document.activeElement)).toBe(true);
 });
 
-test("beside a tall picture its press is in sight, also in the lowest window", async () => {
-  const page = await draw(pieces, "sheet", { size: "narrow", language: "fr" });
-  const press = page.getByRole("button", { name: /Redraw this shot/ });
-  const { bottom, end } = await press.evaluate((button) => ({
-    bottom: button.getBoundingClientRect().bottom,
-    end: button.closest("[role=dialog]")?.getBoundingClientRect().bottom,
-  }));
-  expect(bottom).toBeLessThan(end ?? 0);
-});
+test.each(["sheet", "wideSheet"] as const)(
+  "of a %s the press is in sight, also in the lowest window",
+  async (sheet) => {
+    const page = await draw(pieces, sheet, { size: "narrow", language: "fr" });
+    const press = page.getByRole("button", { name: /Redraw this shot/ });
+    const { bottom, end } = await press.evaluate((button) => ({
+      bottom: button.getBoundingClientRect().bottom,
+      end: button.closest("[role=dialog]")?.getBoundingClientRect().bottom,
+    }));
+    expect(bottom).toBeLessThan(end ?? 0);
+  },
+);
 
 test("takes are counted from the oldest, and the one that is held is told", async () => {
   const page = await draw(pieces, "step");
