@@ -65,8 +65,10 @@ test("a difference that the watch found is left before the cut is rendered", asy
     .getByText("Mivo found one thing to fix or leave, on the right, then render.")
     .waitFor();
   expect(await press(page, "Render the cut").isDisabled()).toBe(true);
-  await press(page, "Leave it").click();
+  await press(page, "Leave it").focus();
+  await page.keyboard.press("Enter");
   await expect.poll(() => press(page, "Render the cut").isEnabled()).toBe(true);
+  expect(await page.evaluate("document.activeElement.className")).toBe("watchSection");
 });
 
 test("only captions go without the post's words, and nothing can't be exported", async () => {
@@ -152,6 +154,39 @@ test("a ceiling is told beside the press that it holds back, and not without one
   await tell("running");
   await sound.getByText(/^Composing a piece/).waitFor();
   expect(await sound.getByText(/past its \$/).count()).toBe(0);
+});
+
+test("the keyboard stays near a press that goes with what it did", async () => {
+  const page = await draw(drawings, "toRender");
+  const focused = (part: string) =>
+    expect.poll(() =>
+      page.evaluate(`document.activeElement.closest(${JSON.stringify(part)}) !== null`),
+    );
+  const decision = page.locator("[data-decision]");
+  await decision.focus();
+  await page.keyboard.press("Enter");
+  await decision.getByText("Export…").waitFor();
+  await focused("[data-decision-area]").toBe(true);
+  await decision.focus();
+  await page.keyboard.press("Enter");
+  await page.evaluate(() => {
+    desk.answers.exportEpisode = () => ({
+      written: 1,
+      folder: "/Movies",
+      media: 0,
+      parts: ["mp4"],
+    });
+  });
+  await sheet(page).getByRole("button", { name: "Export…" }).focus();
+  await page.keyboard.press("Enter");
+  await page.getByText(/^Exported to/).waitFor();
+  await focused("[data-decision-area]").toBe(true);
+
+  const block = press(page, /^Shot 2 · /);
+  await block.click();
+  await press(page, "Close shot 2").focus();
+  await page.keyboard.press("Enter");
+  await expect.poll(() => block.evaluate((one) => one === document.activeElement)).toBe(true);
 });
 
 /** Main has the next episode written once it is told to. */

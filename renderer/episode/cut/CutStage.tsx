@@ -29,6 +29,9 @@ export interface CutStageProps extends StepProps {
   onOpenEpisode(productionId: string): void;
 }
 
+const blockInHand = () =>
+  document.querySelector<HTMLElement>(`${byMark("reel")} [aria-pressed="true"]`);
+
 /** Which movie of each episode was exported since the window opened. */
 const exportedVersions = createEpisodeStore<number | undefined>(undefined);
 
@@ -116,7 +119,10 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
                   key={shot.id}
                   {...{ data, edits, shot }}
                   block={selected}
-                  onClose={() => goToShot(undefined)}
+                  onClose={() => {
+                    blockInHand()?.focus();
+                    goToShot(undefined);
+                  }}
                 />
               </>
             ) : (

@@ -14,6 +14,7 @@ import { itemPrices } from "../../takes/plan.ts";
 import { productionIn, runningTake } from "../../takes/slots.ts";
 import { Choice } from "../../ui/Choice.tsx";
 import { DOT_SEPARATOR } from "../../ui/dots.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
@@ -50,7 +51,7 @@ export function SoundSection({ data, edits, money }: SoundSectionProps) {
   }
   return (
     <InspectorSection title={t("episode:cut.soundTitle")} sentence={sentence()}>
-      <div className="soundSection">
+      <div ref={keepFocus} tabIndex={-1} className="soundSection">
         {status?.missed && !composing && <MissedNote take={status.missed} />}
         {(music || composing) && (
           <div className="soundSection-row">

@@ -4,6 +4,7 @@ import { marked } from "../../app/marks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { formatMoment } from "../../ui/dates.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { isLeft, isOpenFinding, watchOutOfDate } from "../rules/watch.ts";
 import { useRunningSince } from "../state/writerAsks.ts";
@@ -37,7 +38,7 @@ export function WatchSection(props: WatchSectionProps) {
           : t("episode:watch.sentence")
       }
     >
-      <div className="watchSection">
+      <div ref={keepFocus} tabIndex={-1} className="watchSection">
         {watch && isOutdated && (
           <p className="watchSection-outdated">{t("episode:watch.outdated")}</p>
         )}

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { marked } from "../../app/marks.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import "./StepHead.css";
 
 /** Above a step's stage: what the step is for, and the press that moves it on. */
@@ -21,7 +22,9 @@ export const StepHead = ({
     {status ?? <p>{sentence}</p>}
     {children && (
       <div className="stepHead-decision" {...marked("decision-area")}>
-        <div>{children}</div>
+        <div ref={keepFocus} tabIndex={-1}>
+          {children}
+        </div>
         {note && <div className="stepHead-note">{note}</div>}
       </div>
     )}
