@@ -12,16 +12,25 @@ const folder = mkdtempSync(join(tmpdir(), "mivo-film-step-"));
 const root = join(folder, "Harbour Lights");
 let desk: Desk;
 
-function drawPicture(): Uint8Array {
-  const file = join(folder, "pier.png");
-  const colour = ["-f", "lavfi", "-i", "color=c=orange:s=1280x720"];
-  execFileSync("ffmpeg", ["-v", "error", "-y", ...colour, "-frames:v", "1", file]);
+function made(name: string, source: string, ...options: string[]): Uint8Array {
+  const file = join(folder, name);
+  execFileSync("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", source, ...options, file]);
   return readFileSync(file);
 }
 
 beforeAll(async () => {
   const drawn = { picture: "gen_picture" };
-  writeFilmed(root, [drawn, drawn, drawn, {}], {}, { ".png": drawPicture() });
+  const line = { characterId: "char_mara", text: "Who is there? Nobody rings at night." };
+  const spoken = { ...drawn, characters: ["char_mara"], read: "gen_read", line };
+  writeFilmed(
+    root,
+    [spoken, drawn, drawn, {}],
+    {},
+    {
+      ".png": made("pier.png", "color=c=orange:s=1280x720", "-frames:v", "1"),
+      ".mp3": made("read.mp3", "sine=220:d=7"),
+    },
+  );
   vi.stubEnv("HOME", folder);
   desk = await openDesk(join(folder, "profile"));
   await desk.call("catalog");
@@ -83,4 +92,39 @@ test("a shot is filmed again with a change, and its earlier take chosen and give
   await chosen(1);
   await desk.page.keyboard.press("Control+z");
   await chosen(2);
+});
+
+test("a long line is held, split and filmed in sync, and its clip ends on another picture; each is undone", async () => {
+  const { page } = desk;
+  const says = (words: string | RegExp) => page.getByText(words).waitFor();
+  const undo = () => page.keyboard.press("Control+z");
+  const isLong = "The line runs 7 s; the shot is 4 s.";
+
+  await press("Shot 1").click();
+  await says(isLong);
+  await press("Hold the picture").click();
+  await page.getByText(isLong).waitFor({ state: "hidden" });
+  await undo();
+  await says(isLong);
+  await press("Split the line").click();
+  await says("5 shots");
+  await undo();
+  await says("4 shots");
+
+  await press("End on your own picture…").click();
+  await expect.poll(desk.question).toContain("pier.png");
+  for (const key of ["End", "Enter"]) await page.keyboard.press(key);
+  await press("Another picture…").waitFor();
+  await undo();
+  await press("End on your own picture…").waitFor();
+
+  await page.getByRole("radio", { name: "Lips in sync" }).click();
+  await says(/^Filmed as a moving picture/);
+  await press(/^Retake shot 1/).click();
+  await press(/^Take 2.*Chosen/).waitFor();
+  expect(await page.getByText(/^Filmed as a moving picture/).count()).toBe(0);
+  await undo();
+  await press(/^Take 1.*Chosen/).waitFor();
+  await undo();
+  await page.getByRole("radio", { name: "Moving picture", checked: true }).waitFor();
 });
