@@ -1,3 +1,4 @@
+import type { MouseEvent } from "react";
 import { useWords } from "../app/words.ts";
 import { Press, type PressProps } from "./Press.tsx";
 import { PriceChip } from "./PriceChip.tsx";
@@ -37,6 +38,13 @@ export function PricedButton({
   const isReading = !free && usd === undefined;
   const isUnpriced = !free && usd === null && !asksAgain;
   const hasChip = !free && !busy && !(isReading && asksAgain);
+
+  function onClick({ detail }: MouseEvent): void {
+    // The second press of a double-click may meet what has only just come under the pointer.
+    const isSecond = !free && detail > 1;
+    if (!isReading && !isSecond) onPress();
+  }
+
   return (
     <Press
       {...(!free && paidButtonAttrs(usd, isReading))}
@@ -46,7 +54,7 @@ export function PricedButton({
       look={go ? "go" : "plain"}
       disabled={disabled || isUnpriced}
       busy={busy}
-      onClick={isReading ? undefined : onPress}
+      onClick={onClick}
       price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={t("show:price.none")} />}
     >
       {label === undefined ? (

@@ -60,6 +60,18 @@ test("one shot is filmed with the creator's words, then the rest at the price of
   expect(more).toEqual([]);
 });
 
+test("a double-click pays for nothing that has only just come under the pointer", async () => {
+  const page = await draw(pages, "film");
+  await takesAll(page);
+  await press(page, /^Film the other/).click();
+  await press(page, "Go to shot 7, filming").waitFor();
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  const again = press(page, /^Film again the one out of date/);
+  expect(await again.evaluate((button) => button.matches(":hover"))).toBe(true);
+  expect(await sent(page)).toHaveLength(1);
+});
+
 test("a shot whose clip is gone from the folder waits for the next one in its place", async () => {
   const page = await draw(pages, "first");
   await takesAll(page);
