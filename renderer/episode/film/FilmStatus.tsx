@@ -4,6 +4,7 @@ import { ElapsedClock } from "../../ui/ElapsedClock.tsx";
 import { NewDot } from "../../ui/NewDot.tsx";
 import { Press } from "../../ui/Press.tsx";
 import type { FilmShotFacts } from "../rules/filmState.ts";
+import { madeSince } from "../ui/takeWords.ts";
 import "./FilmStatus.css";
 
 /** More would leave no room for the step's presses. */
@@ -32,17 +33,20 @@ export function FilmStatus({
           {t("episode:film.statusFilming")}
         </>
       )}
-      {filming.slice(0, MOST_SHOTS).map(({ shot, n, running }) => (
-        <Press
-          key={shot.id}
-          small
-          aria-label={t("episode:film.goToShot", { n })}
-          onClick={() => onShot(shot.id)}
-        >
-          {t("episode:film.shot", { n })}
-          {running && <ElapsedClock since={running.remote?.submittedAt ?? running.createdAt} />}
-        </Press>
-      ))}
+      {filming.slice(0, MOST_SHOTS).map(({ shot, n, running }) => {
+        const since = running && madeSince(running, Date.now());
+        return (
+          <Press
+            key={shot.id}
+            small
+            aria-label={t("episode:film.goToShot", { n })}
+            onClick={() => onShot(shot.id)}
+          >
+            {t("episode:film.shot", { n })}
+            {since && <ElapsedClock since={since} />}
+          </Press>
+        );
+      })}
       {more > 0 && <span>{t("episode:film.statusMore", { count: more })}</span>}
       {fresh > 0 && (
         <Press small onClick={onWatch}>

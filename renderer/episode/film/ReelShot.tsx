@@ -11,7 +11,7 @@ import { NewDot } from "../../ui/NewDot.tsx";
 import { Poster } from "../../ui/Poster.tsx";
 import type { FilmShotState } from "../rules/filmState.ts";
 import { Slate } from "../ui/Slate.tsx";
-import { phaseWord } from "../ui/takeWords.ts";
+import { madeSince, phaseWord } from "../ui/takeWords.ts";
 import "./ReelShot.css";
 
 interface ReelShotProps {
@@ -40,6 +40,7 @@ export const ReelShot = memo(function ReelShot({ captionId, ...shot }: ReelShotP
   const t = useWords();
   const { n, state, path, running } = shot;
   const { mark, words, tone } = captionOf(t, shot);
+  const since = state === "running" && running && madeSince(running, Date.now());
   return (
     <>
       <span
@@ -51,10 +52,10 @@ export const ReelShot = memo(function ReelShot({ captionId, ...shot }: ReelShotP
       >
         {path && <Poster path={path} />}
         <Slate n={n} />
-        {state === "running" && running && (
+        {since && (
           <span className="reelShot-clock">
             <Alive />
-            <ElapsedClock since={running.remote?.submittedAt ?? running.createdAt} />
+            <ElapsedClock since={since} />
           </span>
         )}
       </span>

@@ -8,4 +8,10 @@ export function phaseWord(take: Take, now: number): string | undefined {
   return phase ? translate(`common:phase.${phase.code}`) : undefined;
 }
 
+/** Since when a take has been made; nothing for one that nobody checks. */
+export const madeSince = (take: Take, now: number): string | undefined =>
+  takePhase(take, now)?.code === "paused"
+    ? undefined
+    : (take.remote?.submittedAt ?? take.createdAt);
+
 export const quotedLine = (line: string): string => translate("episode:board.quoted", { line });
