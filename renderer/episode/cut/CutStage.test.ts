@@ -132,7 +132,7 @@ test("a trim leaves its press under the pointer, and one that is at its end leav
 });
 
 test("a ceiling is told beside the press that it holds back, and not without one", async () => {
-  const page = await draw(drawings, "rendered");
+  const page = await draw(drawings, "watched");
   const tell = (status: "failed" | "running") =>
     page.evaluate((status) => {
       const { project } = desk.mivo.boot;
@@ -151,6 +151,7 @@ test("a ceiling is told beside the press that it holds back, and not without one
   await tell("failed");
   await sound.getByText(/past its \$/).waitFor();
   expect(await sound.getByRole("button", { name: /^Compose/ }).isDisabled()).toBe(true);
+  expect(await press(page, /^Redraw/).getAttribute("title")).toMatch(/past its \$/);
   await tell("running");
   await sound.getByText(/^Composing a piece/).waitFor();
   expect(await sound.getByText(/past its \$/).count()).toBe(0);
