@@ -159,7 +159,10 @@ export function BoardShotInspector({
         </InspectorBlock>
         <ShotLine {...{ data, card, readItem, edits, acts }} />
       </div>
-      <PictureDecision {...{ card, acts, writable, waits, usd, ask, looking }} />
+      <PictureDecision
+        {...{ card, acts, writable, waits, usd, ask, looking }}
+        noteOf={`${data.key}\n${shot.id}`}
+      />
       {looking && shown && (
         <TakeSheet
           {...choice}

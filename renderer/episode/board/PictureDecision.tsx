@@ -19,6 +19,7 @@ export function PictureDecision({
   waits,
   usd,
   ask,
+  noteOf,
   looking,
 }: {
   card: BoardCardView;
@@ -28,14 +29,16 @@ export function PictureDecision({
   waits: string | undefined;
   usd: number | null;
   ask: ChangeNote | undefined;
+  /** Under which its words are kept while another shot is in hand. */
+  noteOf: string;
   /** The picture is open large, with a box of its own for what should change. */
   looking: boolean;
 }) {
   const t = useWords();
   const belowId = useId();
-  const { shown, running, lost } = picture;
+  const { shown, running, lost, takes } = picture;
   const { money, busy, over } = acts;
-  const [note, setNote] = useNote(running);
+  const [note, setNote] = useNote(running, { of: noteOf, after: (running ?? takes[0])?.id });
   const withNote = note.trim() === "" ? undefined : ask;
   const price = withNote ? withNote.usd : usd;
   const isOver = over(price);

@@ -98,6 +98,9 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   const note = beside.getByRole("textbox", { name: "What should change?" });
   await note.fill("Her scarf is red");
   await note.press("Escape");
+  await shot(page, 3).click();
+  expect(await inspector(page, "Shot 3").getByRole("textbox").inputValue()).toBe("");
+  await shot(page, 2).click();
   await page.evaluate(() => {
     desk.answers.generateMany = () => ({ slots: [{ modelKey: "", refused: "The price rose." }] });
   });
