@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef } from "react";
 import type { FormatId, Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
 import { stepInList, useShotSelection } from "../state/selection.ts";
@@ -36,6 +37,15 @@ export function FilmReel({
     const place = { block: "nearest", inline: "nearest", behavior: scrollMotion() } as const;
     if (shotId) pressOf(shotId)?.scrollIntoView(place);
   }, [shotId]);
+  const filming = facts.filter(({ running }) => running).length;
+  const filmedBefore = useRef(filming);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the press that had a shot filmed has just gone.
+  useEffect(() => {
+    if (filming > filmedBefore.current && shotId && isFocusLost()) {
+      pressOf(shotId)?.focus({ preventScroll: true });
+    }
+    filmedBefore.current = filming;
+  }, [filming]);
 
   function onKeyDown(event: KeyboardEvent): void {
     const step = STEPS[keyOf(event)];

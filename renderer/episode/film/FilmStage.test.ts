@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
+import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import pages from "./FilmStage.gallery.tsx";
@@ -47,6 +48,8 @@ test("one shot is filmed with the creator's words, then the rest at the price of
   const rest = press(page, /^Film all/);
   await rest.waitFor();
   expect(await press(page, /^Film shot 1/).count()).toBe(0);
+  const inHand = page.locator(byMark("reel")).locator("[aria-pressed=true]");
+  expect(await inHand.evaluate((shot) => shot === document.activeElement)).toBe(true);
   const price = /\$([\d.]+)/.exec((await rest.textContent()) ?? "")?.[1];
   await rest.dblclick();
   await press(page, "Go to shot 7, filming").waitFor();
