@@ -44,7 +44,7 @@ export const frErrors = {
   wouldPassBudget:
     "Cet appel (jusqu’à {{run}} $) ferait dépasser votre budget de {{budget}} $ : {{spent}} dépensés jusqu’ici. Augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
   priceChanged:
-    "Cet appel coûte jusqu’à {{price}} $, plus que ce qu’affichait son bouton. Regardez le prix, puis relancez l’appel.",
+    "Cet appel coûte jusqu’à {{price}} $, plus que ce qu’affichait son bouton. Regardez le prix, puis relancez l’appel.",
   balanceShort:
     "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, puis réessayez.",
   balanceShortHeld:

@@ -21,7 +21,7 @@ export const connections = {
     checkNow: "Vérifier maintenant",
     checking: "Vérification…",
     notChecked: "Pas encore vérifié.",
-    upToDate: "À jour · vérifié {{ago}}.",
+    upToDate: "À jour · dernière vérification\u00a0: {{ago}}.",
     downloading: "Téléchargement de la version {{version}} en arrière-plan…",
     ready:
       "La version {{version}} est prête\u00a0: elle s’installera la prochaine fois que vous quitterez Mivo, jamais pendant une prise ou un appel d’agent en cours.",
@@ -31,7 +31,7 @@ export const connections = {
     off: "La recherche automatique est désactivée\u00a0: Mivo ne vérifie que si vous appuyez sur Vérifier maintenant.",
     development: "Une version de développement ne recherche jamais de mises à jour.",
     local:
-      "Cette version a été faite pour ce Mac seulement\u00a0: elle ne se met pas à jour. Un Mivo installé depuis mivo.example si.",
+      "Cette version a été faite pour ce Mac seulement\u00a0: elle ne se met pas à jour. Un Mivo installé depuis mivo.example, si.",
     noFeed: "Cette version n’a pas encore de serveur de mises à jour.",
     misplaced:
       "Là où il est, Mivo ne peut pas se mettre à jour. Glissez-le dans votre dossier Applications et ouvrez-le de là, ou téléchargez la dernière version sur mivo.example.",
@@ -69,7 +69,8 @@ export const connections = {
       waitingTitle: "Chiffres · {{month}}",
       waitingLead:
         "Prêts à partir. Voici les octets exacts\u00a0: rien ne part avant que vous appuyiez sur Envoyer.",
-      waitingSkip: "Ne pas envoyer saute ce mois-ci\u202f; le mois prochain, la question revient.",
+      waitingSkip:
+        "«\u00a0Ne pas envoyer\u00a0» saute ce mois-ci\u202f; le mois prochain, la question revient.",
       send: "Envoyer",
       skip: "Ne pas envoyer",
       receiptTitle: "Envoyé · {{month}}",

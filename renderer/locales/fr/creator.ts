@@ -10,18 +10,16 @@ export const creator = {
     copying: "Copie…",
   },
   refused: {
-    sample_read_only:
-      "Ceci est un exemple\u00a0: il se lit, il ne s’écrit pas. Rien n’a été modifié.",
+    sample_read_only: "C’est un exemple\u00a0: il se lit, il ne s’écrit pas. Rien n’a été modifié.",
     invalid_payload:
       "Mivo a refusé cette demande\u00a0: elle n’avait pas la forme qu’envoie le bureau. Rien n’a été écrit.",
-    dev_only: "Ceci ne s’ouvre que sur un bureau de développement.",
+    dev_only: "Seul un bureau de développement peut l’ouvrir.",
     folder_in_use:
       "Un autre Mivo écrit dans cette chaîne, donc celui-ci la lit seulement\u00a0: rien n’a été enregistré.",
   },
   reading: {
     head: {
-      sample:
-        "Lecture seule. Ceci est un exemple\u00a0: ses coûts sont son histoire, pas la vôtre.",
+      sample: "Lecture seule. C’est un exemple\u00a0: ses coûts sont les siens, pas les vôtres.",
       lockedByAnotherDesk: "Lecture seule. Un autre Mivo écrit dans cette chaîne.",
       lockedFolder: "Lecture seule. Un autre Mivo écrit dans ce dossier.",
       letGo: "Lecture seule. L’autre Mivo a libéré cette chaîne.",

@@ -13,7 +13,7 @@ export const episode = {
   },
   steps: {
     label: "Les étapes de l’épisode",
-    script: "Script",
+    script: "Scénario",
     board: "Storyboard",
     film: "Tournage",
     cut: "Montage",
@@ -69,7 +69,7 @@ export const episode = {
     unpriced: "Aucun prix lisible pour cette action\u00a0: rien n’est envoyé.",
     reading: "Lecture des prix…",
     unreadable:
-      "Un fichier de cette histoire a été modifié de sorte que rien ne peut être chiffré ni envoyé. Réparez-le à la main.",
+      "Un fichier de cette histoire a été modifié\u00a0: aucun prix ne peut plus être calculé, et rien ne peut être envoyé. Réparez-le à la main.",
     overCeiling: "Cela ferait dépasser à l’épisode son plafond de {{usd}}.",
     changeCeiling: "Changer le plafond",
   },
@@ -93,7 +93,7 @@ export const episode = {
     camera: "La caméra du plan {{n}}",
     cameraPlaceholder: "caméra",
     seconds: "Secondes du plan {{n}}",
-    more: "Plus pour le plan {{n}}",
+    more: "Autres actions du plan {{n}}",
     rewriteShot: "Réécrire ce plan avec une note…",
     addAfter: "Ajouter un plan après",
     newScene: "Commencer une nouvelle scène ici",
@@ -123,7 +123,7 @@ export const episode = {
     removeLine: "Retirer la réplique",
     speakerLabel: "Qui dit la réplique du plan {{n}}\u00a0: {{who}}",
     speakerMenu: "Qui dit la réplique du plan {{n}}",
-    lineText: "La réplique que dit {{who}} dans le plan {{n}}",
+    lineText: "La réplique du plan {{n}}\u00a0: {{who}}",
     linePlaceholder: "La réplique",
     delivery: "Comment se dit la réplique du plan {{n}}",
     deliveryPlaceholder: "sur quel ton",
@@ -511,9 +511,9 @@ export const episode = {
     listenPause: "Pause",
     listenLabel: "Écouter la musique de l’épisode",
     findingsOpen_one:
-      "Mivo a trouvé une chose à corriger ou à laisser, à droite, puis assemblez le montage.",
+      "Mivo a trouvé une chose à corriger ou à laisser, à droite. Assemblez ensuite le montage.",
     findingsOpen_other:
-      "Mivo a trouvé {{count}} choses à corriger ou à laisser, à droite, puis assemblez le montage.",
+      "Mivo a trouvé {{count}} choses à corriger ou à laisser, à droite. Assemblez ensuite le montage.",
     inspector: "Le regard de Mivo, la musique et les sous-titres",
     close: "Fermer le plan {{n}}",
     shotAt: "{{sec}}\u00a0s · dès {{at}}",
@@ -616,8 +616,8 @@ export const episode = {
       roger: "décontracté, à la voix pleine, Américain d’âge mûr",
       will: "détendu et optimiste, jeune Américain",
     },
-    more_one: "Plus de voix, de {{count}} autre modèle",
-    more_other: "Plus de voix, de {{count}} autres modèles",
+    more_one: "Voix de {{count}} autre modèle",
+    more_other: "Voix de {{count}} autres modèles",
   },
   watch: {
     title: "Le regard de Mivo",

@@ -195,7 +195,7 @@ export const show = {
       },
     },
     styleTitle: "Style",
-    note: "Quelque chose sur le look\u202f?",
+    note: "Quelque chose à préciser sur le look\u202f?",
     optional: "facultatif",
     notePlaceholder: "Lumière tungstène, pluie à chaque fenêtre",
     languageTitle: "Langue des répliques",
@@ -335,8 +335,7 @@ export const show = {
     untitled: "Sans titre",
     makeOwn: "Faire votre histoire",
     reading: {
-      sample:
-        "Lecture seule. Ceci est un exemple\u00a0: ses coûts sont son histoire, pas la vôtre.",
+      sample: "Lecture seule. C’est un exemple\u00a0: ses coûts sont les siens, pas les vôtres.",
       held: "Lecture seule. Un autre Mivo écrit dans ce dossier.",
       newer:
         "Lecture seule. Un Mivo plus récent a enregistré ce dossier\u00a0: mettez Mivo à jour pour continuer cette histoire.",
@@ -431,7 +430,7 @@ export const show = {
     none: "Aucun épisode n’est encore écrit.",
     episode: "Épisode\u00a0{{n}}",
     film: "Le film",
-    open: "Ouvrir {{what}}\u00a0: {{title}}",
+    open: "Ouvrir\u00a0: {{what}}, {{title}}",
     writing: "Écriture de l’épisode\u00a0{{n}}…",
     writingFilm: "Écriture du film…",
     spent: "{{amount}} dépensés",
@@ -511,9 +510,9 @@ export const show = {
   },
   look: {
     title: "Le look",
-    intro: "Un seul look pour toute l’histoire\u00a0: chaque image est dessinée dedans.",
+    intro: "Un seul look pour toute l’histoire\u00a0: chaque image le suit.",
     style: "Style",
-    noteLabel: "Quelque chose sur le look\u202f?",
+    noteLabel: "Quelque chose à préciser sur le look\u202f?",
     frame: "Cadre",
     frames: {
       scope: "Scope 2.39:1",
@@ -785,14 +784,14 @@ export const show = {
     undone: "C’est défait.",
     undoKept: "C’est défait. {{name}} a changé depuis et reste dans vos équipes.",
     undoKeptStuck:
-      "C’est défait. {{name}} n’a pas pu être retirée de vos équipes\u00a0: supprimez-la là.",
+      "C’est défait. {{name}} n’a pas pu être retirée de vos équipes\u00a0: supprimez-la vous-même.",
   },
   yourCrews: {
     title: "Vos équipes",
     body: "Prêtes pour une nouvelle histoire. Chaque histoire garde sa propre copie\u00a0: modifier ou supprimer une équipe ici n’y change jamais rien.",
     empty:
       "Pas encore d’équipe à vous. Ajustez une équipe de Mivo dans «\u00a0Nouvelle histoire\u00a0» pour en faire une, ou importez une équipe exportée sur un autre Mac.",
-    meta: "{{format}} · d’après {{name}} {{version}} · {{changes}} · enregistrée {{when}}",
+    meta: "{{format}} · d’après {{name}} {{version}} · {{changes}} · enregistrée le {{when}}",
     changes_one: "{{count}} changement",
     changes_other: "{{count}} changements",
     same: "telle que Mivo l’a faite",
