@@ -13,16 +13,17 @@ export const timeOfDay = (moment: Date, language: Language): string =>
 
 const sameDay = (one: Date, other: Date): boolean => one.toDateString() === other.toDateString();
 
-/** The time alone when it was today. A text that is no time stays as it is. */
+/** What follows "since": the time alone when it was today. A text that is no time stays as it is. */
 export function sinceWords(iso: string, now: Date, language: Language): string {
   const moment = new Date(iso);
   if (Number.isNaN(moment.getTime())) return iso;
   if (sameDay(moment, now)) return timeOfDay(moment, language);
-  return inWords(moment, language, {
+  const day = inWords(moment, language, {
     weekday: "short",
     day: "numeric",
     month: "short",
     hour: "numeric",
     minute: "2-digit",
   });
+  return language === "fr" ? `le ${day}` : day;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { UpdateState } from "../../shared/updates.ts";
 import { fakeBridge } from "../app/bridge.fixture.ts";
-import { translate } from "../app/words.ts";
+import { applyWindowLanguage, translate } from "../app/words.ts";
 import { updateStatusWords } from "./updateWords.ts";
 
 const usual = await fakeBridge().mivo.updateState();
@@ -23,4 +23,11 @@ test.each<[Partial<UpdateState>, RegExp]>([
   [{ ...fresh, auto: false }, /^Automatic checks are off/],
 ])("%j", (members, words) => {
   expect(updateStatusWords({ ...usual, ...members }, translate)).toMatch(words);
+});
+
+test("a check of an earlier month ends with one dot", async () => {
+  await applyWindowLanguage("fr");
+  const state = { ...usual, checkedAt: "2026-01-13T12:00:00Z" };
+  expect(updateStatusWords(state, translate)).toMatch(/13 janv\.$/);
+  await applyWindowLanguage("en");
 });

@@ -1,6 +1,7 @@
 import type { UpdateState } from "../../shared/updates.ts";
 import type { Translate } from "../app/words.ts";
 import { relativeTime } from "../ui/dates.ts";
+import { withoutEndPunctuation } from "../ui/dots.ts";
 
 /** How the updater stands: what keeps it from working first, then what it is at. */
 export function updateStatusWords(state: UpdateState, t: Translate): string {
@@ -16,6 +17,10 @@ export function updateStatusWords(state: UpdateState, t: Translate): string {
     return t("connections:updates.downloading", { version: available });
   }
   if (outcome === "error") return t("connections:updates.error");
-  if (checkedAt) return t("connections:updates.upToDate", { ago: relativeTime(checkedAt) });
+  if (checkedAt) {
+    // A short French month ends with a dot of its own.
+    const ago = withoutEndPunctuation(relativeTime(checkedAt));
+    return t("connections:updates.upToDate", { ago });
+  }
   return auto ? t("connections:updates.notChecked") : t("connections:updates.off");
 }

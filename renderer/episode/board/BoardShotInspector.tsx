@@ -7,6 +7,7 @@ import { joinWithDots } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
+import { formatSeconds } from "../rules/seconds.ts";
 import { bringOwnPicture } from "../state/ownPicture.ts";
 import type { StepProps } from "../stepProps.ts";
 import { CloserPicture } from "../ui/CloserPicture.tsx";
@@ -105,7 +106,12 @@ export function BoardShotInspector({
         <Press look="quiet" aria-label={t("episode:board.backToVoices")} onClick={onBack}>
           {t("episode:board.voicesTitle")}
         </Press>
-        <p>{joinWithDots([t("episode:units.sec", { n: shot.durationSec }), shot.camera])}</p>
+        <p>
+          {joinWithDots([
+            t("episode:units.sec", { n: formatSeconds(shot.durationSec) }),
+            shot.camera,
+          ])}
+        </p>
       </header>
       <div className="boardShotInspector-details" ref={keepFocus} tabIndex={-1}>
         <FrameBox
