@@ -27,7 +27,7 @@ export const focusNow = (element: HTMLElement | null): void => element?.focus();
 export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
   if (!part) return undefined;
   let isInside = false;
-  const note = ({ target }: FocusEvent) => {
+  const note = ({ target }: Event) => {
     isInside = target instanceof Node && part.contains(target);
   };
   const changes = new MutationObserver(() => {
@@ -35,8 +35,11 @@ export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
   });
   changes.observe(part, { childList: true, subtree: true });
   addEventListener("focusin", note);
+  // A press beside whatever can have the focus gives it up on purpose.
+  addEventListener("pointerdown", note);
   return () => {
     changes.disconnect();
     removeEventListener("focusin", note);
+    removeEventListener("pointerdown", note);
   };
 }

@@ -128,6 +128,17 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   expect(await shot(page, 2).evaluate((card) => card === document.activeElement)).toBe(true);
 });
 
+test("a shot that changes beside the board takes no keys from where the creator pressed last", async () => {
+  const page = await draw(boards, "board");
+  await shot(page, 2).click();
+  const beside = inspector(page, "Shot 2");
+  await beside.getByText(/^Close on Ines/).click();
+  await page.locator(byMark("stage")).click({ position: { x: 5, y: 5 } });
+  await tell(page, { productions: withShot("shot_3x2", { description: "Ines, from afar." }) });
+  await beside.getByText("Ines, from afar.").waitFor();
+  expect(await page.evaluate(() => document.activeElement === document.body)).toBe(true);
+});
+
 test("without a speech model no voice can be chosen, and what is missing is said", async () => {
   const page = await draw(boards, "board");
   const characters = lastBoatHome.characters.map(({ voice: _, ...one }) => one);
