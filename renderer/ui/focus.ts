@@ -30,9 +30,12 @@ export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
   const note = ({ target }: Event) => {
     isInside = target instanceof Node && part.contains(target);
   };
-  const changes = new MutationObserver(() => {
-    if (isInside && isFocusLost()) part.focus({ preventScroll: true });
-  });
+  // A frame later: a dialog that goes at the same time may know a better place.
+  const changes = new MutationObserver(() =>
+    requestAnimationFrame(() => {
+      if (isInside && isFocusLost()) part.focus({ preventScroll: true });
+    }),
+  );
   changes.observe(part, { childList: true, subtree: true });
   addEventListener("focusin", note);
   // A press beside whatever can have the focus gives it up on purpose.
