@@ -25,7 +25,7 @@ export function RouteChoice({
   const isHeard = lineText(shot) !== "";
   const isSaid = isHeard && !shot.line?.offScreen;
   if (!data.writable) {
-    const isSilent = route === "moving" && !isSaid;
+    const isSilent = route === "moving" && !isHeard;
     return (
       <p className="routeChoice-words">
         {t(isSilent ? "episode:film.silent" : `episode:film.${route}`)}
