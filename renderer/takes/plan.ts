@@ -93,6 +93,20 @@ const readOutOfDate = ({ characters, generations }: FilmContext, shot: Shot): bo
   shot.readOf !== readFingerprint(shot, speakerAmong(shot, characters)) ||
   revoiceStale(shot, generations);
 
+/**
+ * How long a shot's read is, once it is measured. A clip's words in another voice are as long as that clip: the silence
+ * that their file may end with makes no later clip longer.
+ */
+export function readSecOf(
+  { read }: Shot,
+  takes: readonly Take[],
+  lengths: Lengths,
+): number | undefined {
+  const take = takeOf(takes, read);
+  const clipSec = take?.links?.role === "revoice" ? take.params.durationSec : undefined;
+  return clipSec ?? own(lengths, takePath(takes, read) ?? "");
+}
+
 /** The takes are those that the episode's records name and those on their way; `lengths` are measured, by path. */
 export function workPlan(
   context: RequestContext,
@@ -138,7 +152,7 @@ export function workPlan(
   const { id: productionId } = production;
   const shots = shotsOf(production);
   const filmed = (shot: Shot): WorkItem => {
-    const readSec = own(lengths, takePath(takes, shot.read) ?? "");
+    const readSec = readSecOf(shot, takes, lengths);
     const request = clipRequest(film, production, shot.id, readSec);
     return item(
       { kind: "clip", productionId, shotId: shot.id },

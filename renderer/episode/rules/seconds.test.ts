@@ -19,6 +19,15 @@ test.each([
   expect(billed).toEqual({ readSec, filmedSec: 6, shotSec: 6, longer });
 });
 
+test("a clip's line in another voice is not longer than its shot, and asks for no longer clip", () => {
+  const read = landed("read", {
+    ...{ kind: "voice", links: { role: "revoice" }, params: { durationSec: 5 } },
+  });
+  const spoken = shot("a", { durationSec: 3, read: "read" });
+  const billed = billedSeconds(undefined, spoken, [read], { "media/lab/read": 5.04 });
+  expect(billed).toMatchObject({ readSec: 5, longer: false });
+});
+
 test("seconds are shown with a tenth at most, in the creator's language", async () => {
   expect([2, 2.04, 2.05, 6.96].map(formatSeconds)).toEqual(["2", "2", "2.1", "7"]);
   await applyWindowLanguage("fr");

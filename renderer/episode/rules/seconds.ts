@@ -1,8 +1,7 @@
 import type { Lengths } from "../../../shared/cut/sound.ts";
 import type { Shot, Take } from "../../../shared/records.ts";
-import { own } from "../../../shared/values.ts";
-import type { WorkItem } from "../../takes/plan.ts";
-import { takePath } from "../../takes/requests/pieces.ts";
+import { isRevoiced } from "../../../shared/shots/freshness.ts";
+import { readSecOf, type WorkItem } from "../../takes/plan.ts";
 import { formatNumber } from "../../ui/money.ts";
 
 /** How long a shot, its clip and its read are. */
@@ -12,7 +11,7 @@ export interface BilledSeconds {
   readSec: number | undefined;
   filmedSec: number;
   shotSec: number;
-  /** The line runs longer than the shot. */
+  /** The line runs longer than the shot. Within a clip it has its place already. */
   longer: boolean;
 }
 
@@ -21,17 +20,18 @@ const SLACK_SEC = 0.05;
 
 export function billedSeconds(
   item: WorkItem | undefined,
-  { durationSec: shotSec, read }: Shot,
+  shot: Shot,
   takes: readonly Take[],
   lengths: Lengths,
 ): BilledSeconds {
-  const readSec = own(lengths, takePath(takes, read) ?? "");
+  const { durationSec: shotSec } = shot;
+  const readSec = readSecOf(shot, takes, lengths);
   const asked = item?.request.params.durationSec;
   return {
     readSec,
     filmedSec: typeof asked === "number" ? asked : shotSec,
     shotSec,
-    longer: readSec !== undefined && readSec > shotSec + SLACK_SEC,
+    longer: readSec !== undefined && readSec > shotSec + SLACK_SEC && !isRevoiced(shot, takes),
   };
 }
 
