@@ -1,21 +1,26 @@
 import type { IntentOf } from "../../../shared/intents.ts";
 import type { Shot, WatchFinding } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
-import { watchFingerprint } from "../../../shared/writer/watch.ts";
+import { isWatchedAs } from "../../../shared/writer/watch.ts";
 import { changed } from "./changed.ts";
 import type { Command } from "./command.ts";
 import { requireProduction } from "./lookUps.ts";
 import { putProduction } from "./putRecords.ts";
 
 /** Whether the creator left this same drift alone at the last watch. */
-function leftBefore(finding: WatchFinding, before: readonly WatchFinding[]): boolean {
+function leftBefore(
+  finding: WatchFinding,
+  before: readonly WatchFinding[],
+  shot: Shot | undefined,
+): boolean {
   const earlier = before.find(({ shotId }) => shotId === finding.shotId);
   return Boolean(
     earlier?.left &&
       (finding.drift || finding.aged) &&
       earlier.clip === finding.clip &&
       earlier.picture === finding.picture &&
-      earlier.of === finding.of,
+      (earlier.of === finding.of ||
+        [earlier, finding].every(({ of }) => shot && isWatchedAs(shot, of))),
   );
 }
 
@@ -27,7 +32,7 @@ function remedy(shot: Shot, finding: WatchFinding): "held" | "redraw" | undefine
   const { mouth, of, route, picture, clip, pictureMouth } = finding;
   const stands =
     mouth === "visible" &&
-    (of === undefined || of === watchFingerprint(shot)) &&
+    (of === undefined || isWatchedAs(shot, of)) &&
     shot.picture !== undefined &&
     shot.picture === picture;
   if (!stands || route === "lips" || shot.lips || lineText(shot) === "") return undefined;
@@ -48,7 +53,7 @@ export const landWatch: Command<IntentOf<"landWatch">> = (state, intent, context
     const done = shot && remedy(shot, finding);
     return {
       ...finding,
-      ...(leftBefore(finding, before) && { left: true }),
+      ...(leftBefore(finding, before, shot) && { left: true }),
       ...(done && { [done]: true }),
     };
   });

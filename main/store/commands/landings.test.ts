@@ -2,7 +2,7 @@ import { describe, expect, test } from "vitest";
 import type { ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import type { IntentOf, MainIntent } from "../../../shared/intents.ts";
-import type { PlanBeat, Shot, WatchFinding } from "../../../shared/records.ts";
+import type { PlanBeat, Shot, ShotEdit, WatchFinding } from "../../../shared/records.ts";
 import { parseEnvelope } from "../../../shared/show/intentRules.ts";
 import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
@@ -384,14 +384,25 @@ describe("a watch lands", () => {
     expect({ held, redraw, still }).toEqual(done);
   });
 
-  test("a drift that the creator left alone stays so until the shot changes", () => {
+  test.each<[string, left: boolean, Partial<WatchFinding>, ShotEdit?]>([
+    ["the same shot", true, {}],
+    ["another clip", false, { clip: "gen_new" }],
+    ["a trim", false, {}, { inSec: 1 }],
+    ["a trim set back", true, {}, {}],
+  ])("a drift that the creator left, then %s: it stays so is %s", (_, left, found, edit) => {
     const folder = withShot(series(), "prod_one", "shot_a", watched);
     const drift = { mouth: "none", drift: "The coat is red." } as const;
     land(folder, drift);
-    const leave = { type: "leaveWatchDrift", productionId: "prod_one", shotId: "shot_a" } as const;
+    const leave = {
+      type: "leaveWatchDrift",
+      productionId: "prod_one",
+      shotId: "shot_a",
+    } as const;
     folder.run(commandFor(leave), leave);
-    expect(land(folder, drift).left).toBe(true);
-    expect(land(folder, { ...drift, clip: "gen_new" }).left).toBeUndefined();
+    const now = { line, ...(edit && { edit }) };
+    withShot(folder, "prod_one", "shot_a", now);
+    const again = land(folder, { ...drift, ...found, of: watchFingerprint(now) });
+    expect(Boolean(again.left)).toBe(left);
   });
 });
 

@@ -1,7 +1,8 @@
 import type { CutForm } from "../../../shared/cut/movieFile.ts";
 import { musicScenes } from "../../../shared/cut/music.ts";
 import { fnv } from "../../../shared/fingerprint.ts";
-import type { Production, Shot, ShotEdit } from "../../../shared/records.ts";
+import type { Production, Shot } from "../../../shared/records.ts";
+import { edited } from "../../../shared/shots/edit.ts";
 import { shotsOf } from "../../takes/slots.ts";
 
 /** Whatever changes a movie, as a print: where it differs, the movie shows an earlier episode. */
@@ -28,10 +29,6 @@ const cutPart = (shot: Shot) => [
   ...[shot.id, shot.durationSec, shot.picture, shot.read, shot.selectedTake],
   ...[shot.still, shot.lips, edited(shot.edit), shot.line?.text],
 ];
-
-/** A shot that was set back by hand reads as one that nobody touched. */
-export const edited = (edit: ShotEdit | undefined): ShotEdit | undefined =>
-  edit && Object.values(edit).some((value) => value !== undefined) ? edit : undefined;
 
 export function renderFingerprint(
   production: Production,

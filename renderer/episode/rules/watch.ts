@@ -1,23 +1,15 @@
 import type { Production, Shot, WatchFinding } from "../../../shared/records.ts";
-import { watchFingerprint } from "../../../shared/writer/watch.ts";
+import { isWatchedAs } from "../../../shared/writer/watch.ts";
 import { shotsOf } from "../../takes/slots.ts";
-import { edited } from "./renderPrint.ts";
 
 /** What the watch of an episode's cut found, against the shots as they are now. */
-
-/** A shot that was set back by hand is recorded otherwise than one that nobody touched, and is still the same shot. */
-function printsOf(shot: Shot): string[] {
-  const { edit, ...untouched } = shot;
-  const forms: Shot[] = edited(edit) ? [shot] : [untouched, { ...untouched, edit: {} }];
-  return forms.map((form) => watchFingerprint(form));
-}
 
 /** Whether the shot is no longer the one that was watched. */
 export const findingStale = (finding: WatchFinding, shot: Shot): boolean =>
   finding.shotId !== shot.id ||
   finding.clip !== shot.selectedTake ||
   finding.picture !== shot.picture ||
-  (finding.of !== undefined && !printsOf(shot).includes(finding.of));
+  (finding.of !== undefined && !isWatchedAs(shot, finding.of));
 
 /** Whether somebody looks otherwise than in the cast's pictures. */
 const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
