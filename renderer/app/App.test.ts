@@ -93,7 +93,7 @@ test("answers to the creator's notes are told once, and none over a sheet", asyn
   const told = await page.evaluateHandle(() => {
     const toasts = new Set<Element>();
     const look = () => {
-      for (const toast of document.querySelectorAll("[role=status] p")) toasts.add(toast);
+      for (const toast of document.querySelectorAll("[role=log] p")) toasts.add(toast);
     };
     look();
     new MutationObserver(look).observe(document.body, { childList: true, subtree: true });

@@ -85,11 +85,11 @@ export function Dialog({
       {...marked("dialog-scrim")}
       onPressBeside={onCancel}
     >
-      <div
+      <section
         {...attributes}
         ref={dialog}
+        // Not `aria-modal`, which on a Mac hides the toasts over it from a screen reader. What lies under it is inert.
         role="dialog"
-        aria-modal
         aria-labelledby={labelledBy}
         aria-label={label}
         tabIndex={-1}

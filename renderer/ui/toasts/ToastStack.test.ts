@@ -5,7 +5,7 @@ import toasts from "./ToastStack.gallery.tsx";
 test("a toast leaves the corner in which a decision appears", async () => {
   const page = await draw(toasts, "room");
   await page.getByRole("button", { name: "Write" }).click();
-  const toast = page.getByRole("status");
+  const toast = page.getByRole("log");
   await expect.poll(async () => (await toast.boundingBox())?.y).toBeLessThan(100);
 });
 

@@ -10,14 +10,20 @@ import { hideAccountWords } from "../wording/account.ts";
 import { keepPlaced } from "./place.ts";
 import "./ToastStack.css";
 
-/** The store's toasts, over whatever screen or sheet is open. */
+/**
+ * The store's toasts, over whatever screen or sheet is open. It is there before the first of them: a screen reader reads
+ * out only what comes into a part that it knows.
+ */
 export function ToastStack() {
   const { toasts, info, dismissToast } = useStore();
   const isFeedbackOpen = useSheet()?.kind === "feedback";
   const t = useWords();
   const ref = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other toasts have another size.
-  useLayoutEffect(() => (ref.current ? keepPlaced(ref.current) : undefined), [toasts]);
+  useLayoutEffect(
+    () => (ref.current && toasts.length > 0 ? keepPlaced(ref.current) : undefined),
+    // Other toasts have another size.
+    [toasts],
+  );
 
   const tellUs: ToastAction = {
     label: t("common:toast.tellUs"),
@@ -26,15 +32,14 @@ export function ToastStack() {
   const actionOf = ({ action, tone }: Toast) =>
     action ?? (tone === "error" && !isFeedbackOpen ? tellUs : undefined);
 
-  if (toasts.length === 0) return null;
   return (
-    <Overlay ref={ref} className="toastStack" {...marked("toasts")}>
+    <Overlay ref={ref} role="log" className="toastStack" {...marked("toasts")}>
       {toasts.map((toast) => {
         const { id, text, tone } = toast;
         const isTrouble = tone === "error" || tone === "caution";
         const action = actionOf(toast);
         return (
-          <div key={id} className={`toast toast-${tone}`} role={isTrouble ? "alert" : "status"}>
+          <div key={id} className={`toast toast-${tone}`} role={isTrouble ? "alert" : undefined}>
             {tone === "ok" && <CheckIcon />}
             {isTrouble && <CautionIcon />}
             <p>{isTrouble ? hideAccountWords(text, info.hideAccount) : text}</p>
