@@ -13,9 +13,9 @@ test("the show is made as it was chosen once an account is connected, and writte
   const page = await draw(newShow, "first");
   // Too few words: the press leads to where they are missing.
   await page.getByRole("button", { name: "Write it" }).press("Enter");
-  await page.getByRole("status").getByText("Say what it’s about first").waitFor();
+  await page.getByRole("alert").getByText("Say what it’s about first").waitFor();
   await page.keyboard.type("Three raccoons run a diner");
-  expect(await page.getByRole("status").getByText("Say what").count()).toBe(0);
+  expect(await page.getByRole("alert").getByText("Say what").count()).toBe(0);
 
   await page.getByRole("radio", { name: "Series" }).press("Enter");
   await page.getByRole("radio", { name: "Webisode" }).click();

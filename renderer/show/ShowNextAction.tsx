@@ -83,7 +83,7 @@ export function ShowNextAction({
       </PricedButton>
       <div>
         {kept && <KeptAnswer draft={kept} step={first} />}
-        {failed && <output>{t("show:writing.failed", { reason: failed })}</output>}
+        {failed && <p role="alert">{t("show:writing.failed", { reason: failed })}</p>}
         {isWritten && <p>{wait}</p>}
         {quote?.usd === null && !failed && <p>{t("show:price.unread")}</p>}
         {act.act === "writeShow" && (

@@ -9,7 +9,7 @@ test("the next press is priced before it can be pressed, and sends what it showe
     desk.answers.write = () => new Promise(() => {});
   });
   await press.dblclick();
-  await page.getByRole("status").getByText("0 shots so far").waitFor();
+  await page.getByText("0 shots so far").waitFor();
   expect(await page.evaluate(() => desk.asked("write"))).toEqual([
     [{ what: "episode", n: 3 }, 0.06, "basis"],
   ]);

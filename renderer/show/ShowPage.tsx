@@ -2,7 +2,9 @@ import { useMemo } from "react";
 import { MakeOwnButton } from "../app/MakeOwnButton.tsx";
 import { inRoom } from "../app/marks.ts";
 import { useProject, useStore } from "../app/store.tsx";
+import { useWords } from "../app/words.ts";
 import { joinClasses } from "../ui/classes.ts";
+import { JobNews } from "../ui/JobNews.tsx";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
 import { readingReason } from "../ui/readingReason.ts";
 import { CastSection } from "./CastSection.tsx";
@@ -18,6 +20,7 @@ import "./ShowPage.css";
 
 /** All about an open show, to be read and changed in its place. */
 export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void }) {
+  const t = useWords();
   const project = useProject();
   const { info, catalog } = useStore();
   const writing = useWriterRun(project.root);
@@ -28,50 +31,66 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
   );
   if (!show) return null;
   const hasPlan = show.plan.length > 0;
+  const news = (
+    <JobNews
+      running={writing?.running === true}
+      result={show.plan.length + project.productions.length}
+    >
+      {t("show:writing.done")}
+    </JobNews>
+  );
   if (!hasPlan && writing?.running && writing.step.what === "show") {
-    return <ShowWritingView show={show} since={writing.since} isThinking={writing.thinking} />;
+    return (
+      <>
+        {news}
+        <ShowWritingView show={show} since={writing.since} isThinking={writing.thinking} />
+      </>
+    );
   }
 
   const reason = readingReason(project);
   const edits = reason === undefined;
   return (
-    <div className="showPage" {...inRoom("show")}>
-      {show.look && <KeyArtBackdrop path={show.look} />}
-      <div className="showPage-scroll">
-        <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
-        <div className="showPage-page">
-          <ShowHead
-            project={project}
-            show={show}
-            edits={edits}
-            writing={writing}
-            info={info}
-            pricesAt={catalog?.fetchedAt}
-            onOpen={onOpen}
-          />
-          {hasPlan && (
-            <EpisodesSection
+    <>
+      {news}
+      <div className="showPage" {...inRoom("show")}>
+        {show.look && <KeyArtBackdrop path={show.look} />}
+        <div className="showPage-scroll">
+          <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
+          <div className="showPage-page">
+            <ShowHead
               project={project}
               show={show}
+              edits={edits}
               writing={writing}
-              writes={edits}
+              info={info}
+              pricesAt={catalog?.fetchedAt}
               onOpen={onOpen}
             />
-          )}
-          <div className={joinClasses("showPage-below", !hasPlan && "showPage-lookAlone")}>
-            {hasPlan && <PlanSection show={show} edits={edits} />}
-            <div>
-              {hasPlan && (
-                <>
-                  <CastSection cast={cast} edits={edits} />
-                  <PlacesSection places={show.places} format={show.format} edits={edits} />
-                </>
-              )}
-              <LookSection show={show} edits={edits} />
+            {hasPlan && (
+              <EpisodesSection
+                project={project}
+                show={show}
+                writing={writing}
+                writes={edits}
+                onOpen={onOpen}
+              />
+            )}
+            <div className={joinClasses("showPage-below", !hasPlan && "showPage-lookAlone")}>
+              {hasPlan && <PlanSection show={show} edits={edits} />}
+              <div>
+                {hasPlan && (
+                  <>
+                    <CastSection cast={cast} edits={edits} />
+                    <PlacesSection places={show.places} format={show.format} edits={edits} />
+                  </>
+                )}
+                <LookSection show={show} edits={edits} />
+              </div>
             </div>
           </div>
         </div>
       </div>
-    </div>
+    </>
   );
 }

@@ -23,7 +23,7 @@ export function WritingEpisodeCard({
   const { title, shots, last = "" } = episodeDraftPreview(writtenText.use());
   const isFilm = format === "film";
   return (
-    <div role="status" className={`episodeCard episodeCard-${format}`}>
+    <div className={`episodeCard episodeCard-${format}`}>
       <span className="episodeCard-frame episodeCard-empty writingEpisodeCard-frame">
         <span>
           <Alive />
@@ -35,7 +35,7 @@ export function WritingEpisodeCard({
         <span className="episodeCard-facts">
           {t(isFilm ? "show:episodes.film" : "show:episodes.episode", { n })}
         </span>
-        <b className={title ? undefined : "writingEpisodeCard-coming"}>
+        <b role="status" className={title ? undefined : "writingEpisodeCard-coming"}>
           {title || t(isFilm ? "show:episodes.writingFilm" : "show:episodes.writing", { n })}
         </b>
         <span className="episodeCard-logline writingEpisodeCard-last">

@@ -20,7 +20,7 @@ export function StaleNotice({
   const t = useWords();
   return (
     <span className="staleNotice" id={id}>
-      <output>{refusal}</output>
+      <span role="alert">{refusal}</span>
       <span className="staleNotice-now">{t("common:stale.now", { text: now.trim() || "—" })}</span>
       <span>
         <Press look="text" onMouseDown={(event) => event.preventDefault()} onClick={onTake}>

@@ -59,7 +59,7 @@ export function FeaturedSample({
         ) : (
           <SamplePoster sample={sample} episode={episode} onPlay={() => play(place)} />
         )}
-        {failed && <p role="status">{t("show:welcome.sample.unavailable")}</p>}
+        {failed && <p role="alert">{t("show:welcome.sample.unavailable")}</p>}
       </div>
       <SampleWords sample={sample} busy={busy} onOpen={onOpen} />
       <fieldset aria-label={t("show:welcome.sample.episodes", { title })}>

@@ -13,6 +13,7 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
   const page = await draw(drawings, "toRender");
   await press(page, "Render the cut").click();
   await page.getByLabel("Episode 2, cut").waitFor();
+  await page.getByRole("status").getByText("The cut is ready.").waitFor();
   await page.getByText("Shot 1 of 3").waitFor();
 
   await press(page, "Export…").click();

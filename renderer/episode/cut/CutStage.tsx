@@ -2,6 +2,7 @@ import { useCallback, useMemo, useState } from "react";
 import { letterboxOf } from "../../../shared/show/formats.ts";
 import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
+import { JobNews } from "../../ui/JobNews.tsx";
 import { firstFrameSec, layoutCut } from "../rules/cutLayout.ts";
 import { isFilmed } from "../rules/steps.ts";
 import { createEpisodeStore } from "../state/episodeStore.ts";
@@ -134,6 +135,9 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
         }
         reel={<CutTimeline {...{ data, layout, transport }} onGo={goOnTimeline} />}
       />
+      <JobNews running={cut.running} result={cut.version}>
+        {t("episode:cut.ready")}
+      </JobNews>
       {isExporting && (
         <ExportSheet
           data={data}

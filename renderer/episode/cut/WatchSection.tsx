@@ -5,8 +5,9 @@ import { useProject, useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { formatMoment } from "../../ui/dates.ts";
 import { keepFocus } from "../../ui/focus.ts";
+import { JobNews } from "../../ui/JobNews.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { isLeft, isOpenFinding, watchOutOfDate } from "../rules/watch.ts";
+import { isLeft, isOpenFinding, openFindings, watchOutOfDate } from "../rules/watch.ts";
 import { useRunningSince } from "../state/writerAsks.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
@@ -63,6 +64,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
   const isRunning = useRunningSince(useProject(), watchTask(production.id)) !== undefined;
   const usd = useWatchPrice(data);
   const isOver = !withinCeiling(money.ceiling, money.spent, usd);
+  const findings = openFindings(production);
   const press = t(production.watch ? "episode:watch.again" : "episode:watch.press");
   return (
     <>
@@ -77,6 +79,11 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
       >
         {isRunning ? t("episode:watch.running") : press}
       </PricedButton>
+      <JobNews running={isRunning} result={production.watch?.at}>
+        {findings > 0
+          ? t("episode:cut.findingsOpen", { count: findings })
+          : t("episode:watch.clear")}
+      </JobNews>
       {isOver && money.ceiling !== undefined && (
         <CeilingNotice id={noticeId} ceiling={money.ceiling} onChange={money.change} />
       )}

@@ -425,6 +425,7 @@ export const episode = {
     renderAgain: "Render the cut again",
     rendering: "Rendering…",
     renderingWords: "Assembling the episode on this Mac…",
+    ready: "The cut is ready.",
     behind: "The cut is behind your changes: render it again, free, on this Mac.",
     notRendered: "Render the cut to watch it: free, on this Mac.",
     export: "Export…",

@@ -517,6 +517,7 @@ export const show = {
     places: "Places",
     shots_one: "{{count}} shot so far",
     shots_other: "{{count}} shots so far",
+    done: "Mivo has written it.",
     failed: "Mivo could not write it: {{reason}}",
     left: "the show was closed before the rest was sent, so nothing more was sent.",
     kept: {

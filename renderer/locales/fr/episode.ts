@@ -448,6 +448,7 @@ export const episode = {
     renderAgain: "Réassembler le montage",
     rendering: "Assemblage…",
     renderingWords: "Assemblage de l’épisode sur ce Mac…",
+    ready: "Le montage est prêt.",
     behind:
       "Le montage est en retard sur vos changements\u00a0: réassemblez-le, gratuitement, sur ce Mac.",
     notRendered: "Assemblez le montage pour le regarder\u00a0: gratuit, sur ce Mac.",

@@ -531,6 +531,7 @@ export const show = {
     places: "Lieux",
     shots_one: "{{count}} plan pour l’instant",
     shots_other: "{{count}} plans pour l’instant",
+    done: "Mivo l’a écrit.",
     failed: "Mivo n’a pas pu l’écrire\u00a0: {{reason}}",
     left: "l’histoire a été fermée avant l’envoi du reste, donc rien de plus n’a été envoyé.",
     kept: {

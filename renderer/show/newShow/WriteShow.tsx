@@ -82,7 +82,7 @@ export function WriteShow({
         <p>
           {t(format === "film" ? "show:new.lineFilm" : "show:new.line")}
           <span id={id} className="writeShow-note">
-            {isTried && lack ? <output>{lack}</output> : lack}
+            {isTried && lack ? <span role="alert">{lack}</span> : lack}
             {!lack && quote?.usd === null && t("show:price.unread")}
             {!lack && quote?.priced && t("show:new.by", { model: quote.modelLabel ?? "" })}
           </span>

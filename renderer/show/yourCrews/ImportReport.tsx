@@ -23,13 +23,15 @@ export function ImportReport({ files }: { files: readonly ImportedFile[] }) {
     if (files.length > 0) list.current?.scrollIntoView({ block: "nearest" });
   }, [files]);
   return (
-    <ul ref={list} role="status" className="importReport">
-      {files.map((file, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two files of one name may have been picked.
-        <li key={place} className={`importReport-${file.outcome}`}>
-          <b>{file.file}</b> {outcomeWords(t, file)}
-        </li>
-      ))}
-    </ul>
+    <div role="status">
+      <ul ref={list} className="importReport">
+        {files.map((file, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two files of one name may have been picked.
+          <li key={place} className={`importReport-${file.outcome}`}>
+            <b>{file.file}</b> {outcomeWords(t, file)}
+          </li>
+        ))}
+      </ul>
+    </div>
   );
 }

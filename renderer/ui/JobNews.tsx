@@ -1,0 +1,23 @@
+import { type ReactNode, useState } from "react";
+
+/** Read out once a job has ended and left another result than before. Whoever sees the page sees it there. */
+export function JobNews({
+  running,
+  result,
+  children,
+}: {
+  running: boolean;
+  /** What the job replaces. A job that failed leaves it as it was. */
+  result: string | number | undefined;
+  children: ReactNode;
+}) {
+  const [last, setLast] = useState<{ running: boolean; before: typeof result }>();
+  if (running !== (last?.running ?? false)) {
+    setLast({ running, before: running ? result : last?.before });
+  }
+  return (
+    <p role="status" className="unseen">
+      {last && !running && result !== last.before && children}
+    </p>
+  );
+}
