@@ -51,7 +51,7 @@ export function FilmTakeChoice({
       className={`filmTakeChoice filmTakeChoice-${isTall ? "tall" : "wide"}`}
       aria-label={label}
     >
-      <h3>{label}</h3>
+      <h2>{label}</h2>
       <div>
         <ul ref={list}>
           {takes.map((one) => (
