@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { letterboxOf } from "../../shared/show/formats.ts";
 import { useWords } from "../app/words.ts";
 import { DOT_SEPARATOR, tidyDots } from "../ui/dots.ts";
 import { IconButton } from "../ui/IconButton.tsx";
@@ -33,7 +32,7 @@ export function EpisodeBar({
 }) {
   const t = useWords();
   const { show, production, n, shots, writable } = data;
-  const length = useCutLength(data, letterboxOf(show));
+  const length = useCutLength(data);
   const showTitle = showTitleText(show);
   const isFilm = show.format === "film";
   const { title } = production;

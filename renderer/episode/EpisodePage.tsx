@@ -1,5 +1,4 @@
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useState } from "react";
-import { letterboxOf } from "../../shared/show/formats.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { byMark, inRoom } from "../app/marks.ts";
 import type { EpisodeStep } from "../app/steps.ts";
@@ -57,10 +56,10 @@ export function EpisodePage({
   bar: { start: ReactNode; end: ReactNode };
 }) {
   const project = useProject();
-  const { key, show, production, shots, characters, work, writable } = data;
+  const { key, production, shots, characters, work, writable } = data;
   const isWriting = draftStreaming(project);
   const edits = useEpisodeEdits(key, writable && !isWriting);
-  const cut = useRender(data, "cut", letterboxOf(show));
+  const cut = useRender(data, "cut");
   useAutoPick(project, production.id, writable);
 
   const seed = useEffectEvent(() =>

@@ -1,5 +1,5 @@
 import { memo, useId } from "react";
-import type { FormatId } from "../../shared/records.ts";
+import type { FormatId, Show } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
 import { useWords } from "../app/words.ts";
 import { useCutLength } from "../episode/state/cutLength.ts";
@@ -17,27 +17,26 @@ import "./EpisodeCard.css";
 /** Opens an episode, and tells how far it is. */
 export const EpisodeCard = memo(function EpisodeCard({
   root,
+  show,
   production,
-  format,
-  letterbox,
   pictures,
   spentUsd,
   onOpen,
 }: {
   /** The folder that holds it. */
   root: string;
+  show: Show;
   production: Episode;
-  format: FormatId;
-  letterbox: number | undefined;
   pictures: readonly string[];
   spentUsd: number;
   onOpen(productionId: string): void;
 }) {
   const t = useWords();
   const [trackId, figuresId] = [useId(), useId()];
+  const { format } = show;
   const { id, episode: n, title, logline } = production;
   const what = t(format === "film" ? "show:episodes.film" : "show:episodes.episode", { n });
-  const seconds = useCutLength({ key: episodeKey({ root }, id), production }, letterbox);
+  const seconds = useCutLength({ key: episodeKey({ root }, id), show, production });
   const spent = formatPriceUsd(spentUsd);
   return (
     <button

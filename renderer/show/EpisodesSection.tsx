@@ -1,7 +1,6 @@
 import { useId, useMemo } from "react";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
-import { letterboxOf } from "../../shared/show/formats.ts";
 import { seasonLength } from "../../shared/show/season.ts";
 import { useWords } from "../app/words.ts";
 import { SectionHeading } from "../ui/SectionHeading.tsx";
@@ -72,8 +71,7 @@ export function EpisodesSection({
             key={episode.id}
             root={root}
             production={episode}
-            format={format}
-            letterbox={letterboxOf(show)}
+            show={show}
             pictures={cardPictures(episode, outputs, picturesOnCard(format))}
             spentUsd={spent.get(episode.id) ?? 0}
             onOpen={onOpen}

@@ -1,6 +1,5 @@
 import { useEffect, useId, useMemo, useRef, useState } from "react";
 import type { Catalog } from "../../../shared/catalog/types.ts";
-import { letterboxOf } from "../../../shared/show/formats.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
@@ -58,10 +57,10 @@ function Board({
   const t = useWords();
   const toast = useToast();
   const noteId = useId();
-  const { show, production, shots, characters, writable } = data;
+  const { production, shots, characters, writable } = data;
   const { shotId, select } = useShotSelection();
   const acts = useBoardActs(data, catalog, money);
-  const movie = useRender(data, "board", letterboxOf(show));
+  const movie = useRender(data, "board");
 
   const stage = useRef<HTMLDivElement>(null);
   const voices = useRef<HTMLElement>(null);

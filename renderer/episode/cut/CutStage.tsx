@@ -1,5 +1,4 @@
 import { useCallback, useMemo, useState } from "react";
-import { letterboxOf } from "../../../shared/show/formats.ts";
 import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import { JobNews } from "../../ui/JobNews.tsx";
@@ -46,7 +45,7 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
     () => layoutCut(production, { show, takes, lengths }),
     [production, show, takes, lengths],
   );
-  const cut = useRender(data, "cut", letterboxOf(show));
+  const cut = useRender(data, "cut");
   const isExported = exportedVersions.use(key) === cut.version;
   const [isExporting, setExporting] = useState(false);
   const next = useNextEpisode(data, onOpenEpisode);

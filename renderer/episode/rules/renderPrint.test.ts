@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import { newShowCrew } from "../../../shared/crews/copies.ts";
 import type { Production, Shot } from "../../../shared/records.ts";
-import { character, production, shot } from "../../takes/takes.fixture.ts";
-import { renderFingerprint, sceneMusicCues } from "./renderPrint.ts";
+import { character, production, shot, show } from "../../takes/takes.fixture.ts";
+import { moviePrint, renderFingerprint, sceneMusicCues } from "./renderPrint.ts";
 import { speakersOf, unvoicedLines } from "./speakers.ts";
 
 const episode = (members: Partial<Shot> = {}, more: Partial<Production> = {}) =>
@@ -27,6 +28,16 @@ test.each<[string, Production, changed: string]>([
 
 test("the bars of a film change its movies", () => {
   expect(prints(episode(), 2.39)).not.toEqual(prints(episode()));
+});
+
+test("another crew's cut changes the cut of the episodes that it makes, and no board", () => {
+  const [former, crew] = [show({ crew: undefined }), newShowCrew("vertical")];
+  const changed = (made: Production) =>
+    (["board", "cut"] as const).filter(
+      (form) => moviePrint(former, episode(), form) !== moviePrint(former, made, form),
+    );
+  expect(changed(episode({}, { crew }))).toEqual(["cut"]);
+  expect(changed(episode())).toEqual([]);
 });
 
 test("a scene without a cue plays on with the one before", () => {

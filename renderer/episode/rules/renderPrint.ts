@@ -1,8 +1,11 @@
+import { showFor } from "../../../shared/crews/copies.ts";
+import { cardOf, cutToPlan } from "../../../shared/cut/crew.ts";
 import type { CutForm } from "../../../shared/cut/movieFile.ts";
 import { musicScenes } from "../../../shared/cut/music.ts";
 import { fnv } from "../../../shared/fingerprint.ts";
-import type { Production, Shot } from "../../../shared/records.ts";
+import type { Production, Shot, Show } from "../../../shared/records.ts";
 import { edited } from "../../../shared/shots/edit.ts";
+import { letterboxOf } from "../../../shared/show/formats.ts";
 import { shotsOf } from "../../takes/slots.ts";
 
 /** Whatever changes a movie, as a print: where it differs, the movie shows an earlier episode. */
@@ -29,6 +32,13 @@ const cutPart = (shot: Shot) => [
   ...[shot.id, shot.durationSec, shot.picture, shot.read, shot.selectedTake],
   ...[shot.still, shot.lips, edited(shot.edit), shot.line?.text],
 ];
+
+/** With what the show and the episode's crew ask of the movie. */
+export function moviePrint(show: Show, production: Production, form: CutForm): string {
+  const made = showFor(show, production);
+  const print = renderFingerprint(production, form, letterboxOf(made));
+  return form === "board" ? print : JSON.stringify([print, cutToPlan(made), cardOf(made)]);
+}
 
 export function renderFingerprint(
   production: Production,

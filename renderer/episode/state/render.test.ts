@@ -1,14 +1,14 @@
 import { expect, test, vi } from "vitest";
 import type { RenderedMovie } from "../../../shared/cut/movieFile.ts";
 import { holdForRefused } from "../../app/changeLine.ts";
-import { renderFingerprint } from "../rules/renderPrint.ts";
+import { moviePrint } from "../rules/renderPrint.ts";
 import { dataNow, episodeView, openEpisode, push, shot } from "./episode.fixture.ts";
 import { progressNow, render, renderNow } from "./render.ts";
 
 const movie = { path: "media/cuts/prod_1-board.mp4", durationSec: 4 };
 const view = () => episodeView([shot("shot_1", { picture: "gen_1" })]);
 const onError = vi.fn();
-const play = () => render(dataNow(), "board", undefined, onError);
+const play = () => render(dataNow(), "board", onError);
 
 test("a movie is put together once, of the episode as it was when that began", async () => {
   let answer: (made: RenderedMovie) => void = () => {};
@@ -18,14 +18,15 @@ test("a movie is put together once, of the episode as it was when that began", a
         answer = resolve;
       }),
   });
-  const begun = renderFingerprint(dataNow().production, "board");
+  const printNow = () => moviePrint(dataNow().show, dataNow().production, "board");
+  const begun = printNow();
   const playing = Promise.all([play(), play()]);
   await expect.poll(() => asked("renderCut")).toHaveLength(1);
   push({ productions: episodeView([shot("shot_1", { picture: "gen_2" })]).productions });
   answer(movie);
   await playing;
   expect(renderNow(key, "board")).toMatchObject({ ...movie, running: false, print: begun });
-  expect(renderFingerprint(dataNow().production, "board")).not.toBe(begun);
+  expect(printNow()).not.toBe(begun);
 });
 
 test("a render that fails leaves the movie before it", async () => {

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useMemo } from "react";
 import { type CutForm, cutFilePath } from "../../../shared/cut/movieFile.ts";
-import type { Production } from "../../../shared/records.ts";
+import type { Production, Show } from "../../../shared/records.ts";
 import { finishChanges } from "../../app/changeLine.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { productionIn } from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
-import { renderFingerprint } from "../rules/renderPrint.ts";
+import { moviePrint } from "../rules/renderPrint.ts";
 import { createEpisodeStore, type EpisodeKey, episodeKey } from "./episodeStore.ts";
 import { measureOne } from "./lengths.ts";
 
@@ -42,6 +42,7 @@ export interface Progress {
 /** `EpisodeData` is one. */
 export interface RenderedEpisode {
   key: EpisodeKey;
+  show: Show;
   production: Production;
 }
 
@@ -57,10 +58,11 @@ export const renderNow = (episode: EpisodeKey, form: CutForm): RenderEntry =>
 export const progressNow = (episode: EpisodeKey, form: CutForm): number =>
   progress[form].get(episode);
 
-/** The episode as the folder holds it; none where another folder is open. */
-function heldNow({ key, production: { id } }: RenderedEpisode): Production | undefined {
+/** What a movie made now would show, by the folder's records; none where another folder is open. */
+function printNow({ key, production: { id } }: RenderedEpisode, form: CutForm): string | undefined {
   const view = currentFolderSnapshot();
-  return view && episodeKey(view, id) === key ? productionIn(view, id) : undefined;
+  const production = view && episodeKey(view, id) === key ? productionIn(view, id) : undefined;
+  return production && view?.file.show && moviePrint(view.file.show, production, form);
 }
 
 /* Finding what is there already */
@@ -70,12 +72,12 @@ const searched = new Set<string>();
 const known = { board: createEpisodeStore(false), cut: createEpisodeStore(false) };
 
 /** One after the other: main reads whole files to tell whether a movie is current, and a show page asks for many. */
-function find(episode: RenderedEpisode, form: CutForm, letterbox: number | undefined): void {
+function find(episode: RenderedEpisode, form: CutForm): void {
   const movie = `${episode.key}\n${form}`;
   if (renders[form].has(episode.key) || searched.has(movie)) return;
   searched.add(movie);
   search = search
-    .then(() => findMovie(episode, form, letterbox))
+    .then(() => findMovie(episode, form))
     .catch(() => {})
     .finally(() => {
       searched.delete(movie);
@@ -83,21 +85,16 @@ function find(episode: RenderedEpisode, form: CutForm, letterbox: number | undef
     });
 }
 
-async function findMovie(
-  episode: RenderedEpisode,
-  form: CutForm,
-  letterbox: number | undefined,
-): Promise<void> {
+async function findMovie(episode: RenderedEpisode, form: CutForm): Promise<void> {
   const { id } = episode.production;
-  const production = heldNow(episode);
-  if (!production) return;
-  const print = renderFingerprint(production, form, letterbox);
+  const print = printNow(episode, form);
+  if (print === undefined) return;
   const path = cutFilePath(id, form);
   const durationSec = await measureOne(path);
-  if (durationSec === undefined || !heldNow(episode)) return;
+  if (durationSec === undefined || printNow(episode, form) === undefined) return;
   const isCurrent = await mivo.renderCurrent(id, form).catch(() => false);
   const entry = renders[form].get(episode.key);
-  if (entry.path !== undefined || !heldNow(episode)) return;
+  if (entry.path !== undefined || printNow(episode, form) === undefined) return;
   renders[form].set(episode.key, {
     ...{ ...entry, path, durationSec, version: Date.now() },
     print: isCurrent ? print : UNKNOWN,
@@ -110,24 +107,23 @@ async function findMovie(
 export async function render(
   episode: RenderedEpisode,
   form: CutForm,
-  letterbox: number | undefined,
   onError: (words: string) => void,
 ): Promise<void> {
+  const { key, production } = episode;
   const store = renders[form];
-  const { running, error: _, ...before } = store.get(episode.key);
+  const { running, error: _, ...before } = store.get(key);
   if (running) return;
   const change = (members: Partial<RenderEntry>): void =>
-    store.set(episode.key, { ...store.get(episode.key), ...members });
+    store.set(key, { ...store.get(key), ...members });
 
-  progress[form].set(episode.key, 0);
-  store.set(episode.key, { ...before, running: true });
-  const production = (await finishChanges()) ? heldNow(episode) : undefined;
-  if (!production) return change({ running: false });
+  progress[form].set(key, 0);
+  store.set(key, { ...before, running: true });
   // Whatever is changed from here on is not in the movie.
-  const print = renderFingerprint(production, form, letterbox);
+  const print = (await finishChanges()) ? printNow(episode, form) : undefined;
+  if (print === undefined) return change({ running: false });
   const stopFollowing = mivo.onCut(({ productionId, which, done }) => {
     if (productionId !== production.id || which !== form) return;
-    progress[form].set(episode.key, Math.max(0, Math.min(done, 1)));
+    progress[form].set(key, Math.max(0, Math.min(done, 1)));
   });
   try {
     const { path, durationSec } = await mivo.renderCut(production.id, form);
@@ -141,23 +137,16 @@ export async function render(
   }
 }
 
-export function useRender(
-  { key, production }: RenderedEpisode,
-  form: CutForm,
-  letterbox: number | undefined,
-): RenderState {
+export function useRender({ key, show, production }: RenderedEpisode, form: CutForm): RenderState {
   const entry = renders[form].use(key);
   const isLookedUp = known[form].use(key);
-  const print = useMemo(
-    () => renderFingerprint(production, form, letterbox),
-    [production, form, letterbox],
-  );
+  const print = useMemo(() => moviePrint(show, production, form), [show, production, form]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, whatever changes in the episode.
-  useEffect(() => find({ key, production }, form, letterbox), [key, form]);
+  useEffect(() => find({ key, show, production }, form), [key, form]);
   const done = useMemo(() => ({ use: () => progress[form].use(key) }), [key, form]);
   const start = useCallback(
-    (onError: (words: string) => void) => render({ key, production }, form, letterbox, onError),
-    [key, production, form, letterbox],
+    (onError: (words: string) => void) => render({ key, show, production }, form, onError),
+    [key, show, production, form],
   );
   const current = entry.print === undefined || entry.print === print;
   return useMemo(
