@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from "react";
 import type { Show } from "../../shared/records.ts";
 import { inRoom } from "../app/marks.ts";
 import { useWords } from "../app/words.ts";
@@ -35,6 +35,9 @@ export function ShowWritingView({
     }
   }, [count]);
   const number = isFilm ? "show:plan.scene" : "show:plan.beat";
+  const twoFigures: CSSProperties & Record<"--number", string> = {
+    "--number": `${t(number, { n: 10 }).length}ch`,
+  };
   return (
     <div className="showWriting" {...inRoom("show")}>
       <div className="showWriting-scroll" aria-live="polite">
@@ -53,7 +56,7 @@ export function ShowWritingView({
         <div className="showWriting-lists">
           <section>
             <h2>{t(isFilm ? "show:writing.scenes" : "show:writing.beats", { count })}</h2>
-            <ol className="paper">
+            <ol className="paper" style={twoFigures}>
               {beats.map((beat, place) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: an entry is its number.
                 <li key={place}>
