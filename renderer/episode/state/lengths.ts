@@ -18,11 +18,14 @@ const isLength = (sec: number | undefined): sec is number =>
 
 /** The files whose lengths an episode rests on. */
 export function episodeMediaPaths(takes: readonly Take[], production: Production): string[] {
-  const made = takes.flatMap(({ kind, status, output, links }) => {
+  const shots = shotsOf(production);
+  const chosen = new Set(shots.flatMap(({ read, selectedTake }) => [read, selectedTake]));
+  const made = takes.flatMap(({ id, kind, status, output, links }) => {
     const isHeard = kind !== "image" && status === "succeeded";
-    return isHeard && output && links?.productionId === production.id ? output.path : [];
+    const isPlayed = links?.productionId === production.id || chosen.has(id);
+    return isHeard && output && isPlayed ? output.path : [];
   });
-  const attached = shotsOf(production).flatMap(({ attached }) =>
+  const attached = shots.flatMap(({ attached }) =>
     attached?.kind === "video" ? attached.path : [],
   );
   return [...made, ...(production.sound?.music ? [production.sound.music] : []), ...attached];
