@@ -10,7 +10,7 @@ const open = (...episode: Parameters<typeof openFilmed>) => {
 };
 
 test("a movie is current until its episode changes, and the cut is recorded", async () => {
-  const { renderCut, renderCurrent, store, deps, progress } = open();
+  const { renderCut, renderCurrent, root, store, deps, progress } = open();
   const now = () =>
     Promise.all([renderCurrent("prod_one", "board"), renderCurrent("prod_one", "cut")]);
   expect(await now()).toEqual([false, false]);
@@ -21,7 +21,7 @@ test("a movie is current until its episode changes, and the cut is recorded", as
 
   const { path } = await renderCut("prod_one", "cut");
   expect([await now(), store.production("prod_one")?.cut]).toEqual([[true, true], path]);
-  const told = { productionId: "prod_one", which: "cut" };
+  const told = { root, productionId: "prod_one", which: "cut" };
   expect(progress.slice(3)).toEqual([0, 0.5, 1].map((done) => ({ ...told, done })));
   expect(deps.hold.mock.calls).toEqual(deps.unhold.mock.calls);
 

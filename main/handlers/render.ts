@@ -52,7 +52,7 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
     const { root } = store;
     const spec = specOf(await readInput(store, productionId, which), which);
     const print = showPath(root, printOf(productionId, which), true);
-    const tell = (done: number) => deps.emit({ productionId, which, done });
+    const tell = (done: number) => deps.emit({ root, productionId, which, done });
     await mkdir(dirname(spec.out), { recursive: true });
     rmSync(print, { force: true });
     tell(0);

@@ -12,6 +12,8 @@ export interface RenderedMovie {
 }
 
 export interface RenderProgress {
+  /** The folder's: a copied show has the same ids. */
+  root: string;
   productionId: string;
   which: CutForm;
   /** From 0 to 1. */

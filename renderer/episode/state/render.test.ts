@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import type { RenderedMovie } from "../../../shared/cut/movieFile.ts";
 import { holdForRefused } from "../../app/changeLine.ts";
 import { moviePrint } from "../rules/renderPrint.ts";
-import { dataNow, episodeView, openEpisode, push, shot } from "./episode.fixture.ts";
+import { dataNow, episodeView, now, openEpisode, push, shot } from "./episode.fixture.ts";
 import { progressNow, render, renderNow } from "./render.ts";
 
 const movie = { path: "media/cuts/prod_1-board.mp4", durationSec: 4 };
@@ -61,7 +61,9 @@ test("a render that moves on changes its progress, and nothing of what its episo
   const playing = play();
   await expect.poll(() => asked("renderCut")).toHaveLength(1);
   const before = renderNow(key, "board");
-  tell("onCut", { productionId: "prod_1", which: "board", done: 0.4 });
+  const told = { root: now().root, productionId: "prod_1", which: "board" } as const;
+  tell("onCut", { ...told, done: 0.4 });
+  tell("onCut", { ...told, root: "/shows/a copy", done: 0.9 });
   expect(progressNow(key, "board")).toBe(0.4);
   expect(renderNow(key, "board")).toBe(before);
   end(movie);

@@ -121,8 +121,8 @@ export async function render(
   // Whatever is changed from here on is not in the movie.
   const print = (await finishChanges()) ? printNow(episode, form) : undefined;
   if (print === undefined) return change({ running: false });
-  const stopFollowing = mivo.onCut(({ productionId, which, done }) => {
-    if (productionId !== production.id || which !== form) return;
+  const stopFollowing = mivo.onCut(({ root, productionId, which, done }) => {
+    if (episodeKey({ root }, productionId) !== key || which !== form) return;
     progress[form].set(key, Math.max(0, Math.min(done, 1)));
   });
   try {
