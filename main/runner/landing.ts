@@ -22,6 +22,10 @@ export interface EndDeps {
 export interface Ends {
   /** Fails with an uncertain ending when the output can't be kept or recorded. */
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
+  /** Lands an output that its folder did not take before. Answers whether it did now. */
+  landAgain(take: Take): boolean;
+  /** The takes that were made and whose output or record was refused. */
+  unsaved: ReadonlyMap<string, unknown>;
   /** Never fails: an ending that can't be written is told as uncertain. */
   fail(store: ProjectStore, take: Take, failure: Error): void;
   /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
@@ -34,6 +38,8 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   const finishedAt = (): string => new Date(now()).toISOString();
   /** The endings that were told and could not be written, by take. */
   const unwritten = new Map<string, Take>();
+  /** How to land them again. Nothing for a clip: its provider still has it. */
+  const unsaved = new Map<string, (() => void) | undefined>();
 
   function checkBill(take: Take): void {
     const key = `${take.provider}:${take.model}`;
@@ -56,20 +62,44 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     }
   }
 
+  const bringIn: Ends["land"] = (store, take, data, cost) => {
+    const home = records.home(store, take);
+    const output = keep(home ?? store, take.id, data, cost);
+    if (home) tryToFile(home, take, newer);
+    const whole = landed(take, output, cost, finishedAt());
+    checkBill(whole);
+    try {
+      records.save(store, whole);
+    } catch (cause) {
+      const path = home ? output.path : store.p(output.path);
+      const message = `The take was made and saved as ${path}, but its record could not be written: ${reasonOf(cause)}`;
+      throw new KnownUncertain("record_not_written", message, cost, { cause });
+    }
+  };
+
+  const land: Ends["land"] = (store, take, data, cost) => {
+    try {
+      bringIn(store, take, data, cost);
+    } catch (failure) {
+      const isMedia = !(failure instanceof KnownUncertain && failure.code === "not_media");
+      const again = take.remote ? undefined : () => land(store, take, data, cost);
+      if (isMedia) unsaved.set(take.id, again);
+      throw failure;
+    }
+  };
+
   return {
     checkBill,
-    land(store, take, data, cost) {
-      const home = records.home(store, take);
-      const output = keep(home ?? store, take.id, data, cost);
-      if (home) tryToFile(home, take, newer);
-      const whole = landed(take, output, cost, finishedAt());
-      checkBill(whole);
+    land,
+    unsaved,
+    landAgain({ id }) {
+      const again = unsaved.get(id);
+      unsaved.delete(id);
       try {
-        records.save(store, whole);
-      } catch (cause) {
-        const path = home ? output.path : store.p(output.path);
-        const message = `The take was made and saved as ${path}, but its record could not be written: ${reasonOf(cause)}`;
-        throw new KnownUncertain("record_not_written", message, cost, { cause });
+        again?.();
+        return again !== undefined;
+      } catch {
+        return false;
       }
     },
     fail(store, take, failure) {

@@ -32,6 +32,8 @@ export interface TakeRecords {
   persistFirmly(store: ProjectStore, take: Take): Promise<Persisted>;
   /** Tells of a take whose record could not be written. */
   tell(store: ProjectStore, take: Take): void;
+  /** The records that were refused, by take: each knows more than the one on disk. */
+  refused: Map<string, Take>;
 }
 
 const ATTEMPTS = 4;
@@ -42,6 +44,7 @@ const hasLanded = (take: Take): boolean => take.status === "succeeded" && take.o
 export function createTakeRecords(deps: RecordDeps): TakeRecords {
   const { emit, changed, newer, sleep } = deps;
   const tell = (store: ProjectStore, take: Take): void => emit(take, store.root);
+  const refused = new Map<string, Take>();
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
     const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
@@ -49,6 +52,13 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
   }
 
   function save(sentFrom: ProjectStore, take: Take): Saved {
+    refused.set(take.id, take);
+    const saved = write(sentFrom, take);
+    refused.delete(take.id);
+    return saved;
+  }
+
+  function write(sentFrom: ProjectStore, take: Take): Saved {
     const store = home(sentFrom, take);
     if (!store) throw new Error(`the show’s folder is no longer at ${sentFrom.root}`);
     const onDisk = store.generation(take.id);
@@ -79,5 +89,5 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     return saved;
   }
 
-  return { home, save, persist, persistFirmly, tell };
+  return { home, save, persist, persistFirmly, tell, refused };
 }

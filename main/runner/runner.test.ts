@@ -16,6 +16,7 @@ import {
   films,
   inOrder,
   MP4,
+  type Operations,
   type Picture,
   PNG,
   type Poll,
@@ -206,6 +207,33 @@ test.each<[string, (store: ProjectStore) => void, disk: string, told?: string]>(
   expect(plain(await end(take))).toBe(disk);
   expect(plain(told.at(-1))).toBe(lastTold);
   expect(calls.filter((call) => call === "submit")).toHaveLength(1);
+});
+
+test.each<[string, Operations, TakeRequest]>([
+  ["a picture, which nobody else has", { picture: draws(0.9) }, request()],
+  ["a clip", films(inOrder(ready(0.9))), clip()],
+])("%s that a full disk kept out is brought in once there is room", async (_, make, ask) => {
+  const { runner, end, store, calls } = desk(make);
+  const full = () => {
+    throw FULL;
+  };
+  const faults = [
+    vi.spyOn(store, "writeMedia").mockImplementation(full),
+    vi.spyOn(store, "saveGeneration"),
+  ];
+  const take = runner.generate(ask);
+  faults[1]?.mockImplementation(full);
+  await end(take);
+  expect(runner.isBehind(store)).toBe(true);
+  runner.resume(store);
+  await end(take);
+  expect(runner.isBehind(store)).toBe(true);
+
+  for (const fault of faults) fault.mockRestore();
+  runner.resume(store);
+  expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
+  expect(runner.isBehind(store)).toBe(false);
+  expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });
 
 test("a folder that is opened again leaves a take under way alone although its record is behind", async () => {

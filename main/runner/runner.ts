@@ -44,6 +44,8 @@ export interface Runner {
   generate(request: TakeRequest): Take;
   /** Picks up the takes of a folder that were on their way when a desk last left it. */
   resume(store: ProjectStore): void;
+  /** Whether a take of the folder is to be picked up again, since it refused its output or its record. */
+  isBehind(store: ProjectStore): boolean;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
 }
@@ -177,11 +179,21 @@ export function createRunner(deps: RunnerDeps): Runner {
 
   /* After a stop */
 
-  async function pickUp(store: ProjectStore, take: Take): Promise<void> {
+  /** The job of a take is known here alone where its record was refused. */
+  function withJob(take: Take): Take {
+    const remote = records.refused.get(take.id)?.remote;
+    records.refused.delete(take.id);
+    return remote && !take.remote ? { ...take, status: "running", remote } : take;
+  }
+
+  async function pickUp(store: ProjectStore, onDisk: Take): Promise<void> {
+    const take = withJob(onDisk);
+    if (ends.landAgain(take)) return;
     const { status, output } = take;
     if (status === "running" || (status === "uncertain" && !output)) follow(store, take);
     if (status !== "submitting" || isActive(take)) return;
     if (isUnsent(take)) {
+      if (ends.failAgain(store, take)) return;
       const message = "The app stopped before this request was sent. Nothing was billed.";
       ends.fail(store, take, new Error(message));
       return;
@@ -238,6 +250,8 @@ export function createRunner(deps: RunnerDeps): Runner {
         if (isRecordId(take.id)) alone(pickUp(store, take));
       }
     },
+    isBehind: (store) =>
+      [...records.refused.keys(), ...ends.unsaved.keys()].some((id) => store.hasGeneration(id)),
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
   };
 }

@@ -177,13 +177,15 @@ export function createFolders(deps: FoldersDeps): Folders {
     heartbeat() {
       const lost = locks.beat();
       const root = lockedRoot();
-      if (!root) return;
+      const store = folder.store();
+      if (!root || !store) return;
       const wasAway = away === root;
       // A folder that was moved, or whose disk is away, is no other desk's: each press says so itself.
       away = isProject(root) ? undefined : root;
       if (away) return;
       if (lost.includes(root)) folder.lose(now());
-      else if (wasAway) resumeTakes();
+      // A disk that was full may have room again.
+      else if (wasAway || runner.isBehind(store)) resumeTakes();
       else return;
       folder.push();
     },

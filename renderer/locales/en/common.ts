@@ -45,6 +45,8 @@ export const common = {
     failed: "{{model}}: {{error}}",
     failedUnknown: "{{model}}: failed",
     uncertain: "{{model}}: outcome uncertain — check your account",
+    unsaved:
+      "{{provider}} made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself, unless Mivo was closed since.",
     landedShot: "Shot {{n}} · {{model}} · {{kind}} landed",
     failedShot: "Shot {{n}} · {{model}}: {{error}}",
     failedUnknownShot: "Shot {{n}} · {{model}}: failed",

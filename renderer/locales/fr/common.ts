@@ -48,6 +48,8 @@ export const common = {
     failed: "{{model}}\u00a0: {{error}}",
     failedUnknown: "{{model}}\u00a0: échec",
     uncertain: "{{model}}\u00a0: résultat incertain — vérifiez votre compte",
+    unsaved:
+      "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer. Libérez de la place sur son disque\u00a0: la prise arrive alors d’elle-même, sauf si Mivo a été fermé entre-temps.",
     landedShot: "Plan {{n}} · {{model}} · {{kind}} arrivée",
     failedShot: "Plan {{n}} · {{model}}\u00a0: {{error}}",
     failedUnknownShot: "Plan {{n}} · {{model}}\u00a0: échec",

@@ -80,6 +80,14 @@ test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>
     undefined,
     { text: "Model: outcome uncertain — check your account", tone: "caution" },
   ],
+  [
+    { status: "uncertain", errorCode: "not_saved" },
+    undefined,
+    {
+      text: "Model: OpenRouter made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself, unless Mivo was closed since.",
+      tone: "caution",
+    },
+  ],
   [{ status: "running" }, 2, undefined],
 ])("the news of %j in shot %s", (members, shot, news) => {
   expect(generationToast(take(members), undefined, shot)).toEqual(news);

@@ -80,6 +80,14 @@ export function takeErrorText(take: Take): string | undefined {
   });
 }
 
+/** What became of a take that was made and found no room in its folder. */
+export const unsavedTakeText = (take: Take): string | undefined =>
+  take.status === "uncertain" && take.errorCode === "not_saved"
+    ? translate("common:generation.unsaved", {
+        provider: providerName(take.provider ?? take.modelLabel),
+      })
+    : undefined;
+
 /** What a take cost, may have cost or holds. */
 export function takeMoneyText(take: Take): string {
   const money = takeMoney(take);
@@ -135,8 +143,13 @@ export function generationToast(
         : translate(`common:generation.failedUnknown${place}`, made);
       return { text, tone: "error" };
     }
-    case "uncertain":
-      return { text: translate(`common:generation.uncertain${place}`, made), tone: "caution" };
+    case "uncertain": {
+      const error = unsavedTakeText(take);
+      const text = error
+        ? translate(`common:generation.failed${place}`, { ...made, error })
+        : translate(`common:generation.uncertain${place}`, made);
+      return { text, tone: "caution" };
+    }
     default:
       return undefined;
   }
