@@ -5,7 +5,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
+import { series, shot } from "../main/store/commands/fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
+import { readFingerprint } from "../shared/shots/freshness.ts";
 import { type Desk, openDesk } from "./desk.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "mivo-film-step-"));
@@ -21,7 +23,9 @@ function made(name: string, source: string, ...options: string[]): Uint8Array {
 beforeAll(async () => {
   const drawn = { picture: "gen_picture" };
   const line = { characterId: "char_mara", text: "Who is there? Nobody rings at night." };
-  const spoken = { ...drawn, characters: ["char_mara"], read: "gen_read", line };
+  const [mara] = series().characters();
+  const readOf = readFingerprint(shot("shot_1", { line }), mara);
+  const spoken = { ...drawn, characters: ["char_mara"], read: "gen_read", readOf, line };
   writeFilmed(
     root,
     [spoken, drawn, drawn, {}],
@@ -108,6 +112,7 @@ test("a long line is held, split and filmed in sync, and its clip ends on anothe
   await says(isLong);
   await press("Split the line").click();
   await says("5 shots");
+  await page.getByText(isLong).waitFor({ state: "hidden" });
   await undo();
   await says("4 shots");
 

@@ -89,7 +89,11 @@ function pictureOutOfDate(context: FilmContext, production: Production, shot: Sh
   return !pictureCurrent(shot, show, characters, sequenceOfShot(production, shot.id));
 }
 
-const readOutOfDate = ({ characters, generations }: FilmContext, shot: Shot): boolean =>
+/** The shot's read says other words than its line, or in another voice. */
+export const readOutOfDate = (
+  { characters, generations }: Pick<FilmContext, "characters" | "generations">,
+  shot: Shot,
+): boolean =>
   shot.readOf !== readFingerprint(shot, speakerAmong(shot, characters)) ||
   revoiceStale(shot, generations);
 

@@ -99,6 +99,7 @@ test("a line that is too long is split into two shots, and whole again by one Un
   await press(page, "Split the line").click();
   await page.getByText("Tomas: The woman at the booth.", { exact: true }).waitFor();
   await page.getByText("10 shots").waitFor();
+  expect(await page.getByText("The line runs").count()).toBe(0);
   await press(page, /^Undo/).click();
   await page.getByText("Tomas: The woman at the booth. I married her.").waitFor();
   await page.getByText("9 shots").waitFor();

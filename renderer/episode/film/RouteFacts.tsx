@@ -8,6 +8,7 @@ import type { Patch } from "../../../shared/values.ts";
 import { openSettings } from "../../app/sheets.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
+import { readOutOfDate } from "../../takes/plan.ts";
 import { requestUsd } from "../../takes/prices.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
 import { revoiceRequest } from "../../takes/requests/sound.ts";
@@ -60,6 +61,8 @@ export function RouteFacts(props: RouteFactProps) {
   const readDrives = item?.request.references.some(({ role }) => role === "audio");
   const speaksItself = isInSync && item && !readDrives && !unvoiced;
   const { readSec, shotSec } = billed;
+  // An earlier read tells nothing of the words that stand there now.
+  const isLong = billed.longer && !readOutOfDate(data.state, shot);
   return (
     <div className="routeFacts">
       {!shot.still && item && <BilledWords billed={billed} />}
@@ -74,7 +77,7 @@ export function RouteFacts(props: RouteFactProps) {
           </Press>
         </p>
       )}
-      {billed.longer && readSec !== undefined && (
+      {isLong && readSec !== undefined && (
         <>
           <p className="routeFacts-caution">
             {t("episode:film.longer", {
