@@ -1,5 +1,5 @@
 import type { FolderState } from "../../shared/folder.ts";
-import type { Character, Production, Sequence, Shot, Show } from "../../shared/records.ts";
+import type { Character, Production, Sequence, Shot, Show, Take } from "../../shared/records.ts";
 import { freeze, isRecord } from "../../shared/values.ts";
 
 /**
@@ -12,11 +12,10 @@ const kindOf = (value: unknown): string =>
 
 /** The record, with each member of `empty` that it lacks or has as something else. */
 function filled<T extends object>(record: T, empty: Partial<T>): T {
-  const members = new Map<string, unknown>(Object.entries(record));
   const lacking = Object.entries(empty).filter(
-    ([name, value]) => kindOf(members.get(name)) !== kindOf(value),
+    ([name, value]) => kindOf(Reflect.get(record, name)) !== kindOf(value),
   );
-  return { ...record, ...Object.fromEntries(lacking) };
+  return lacking.length === 0 ? record : { ...record, ...Object.fromEntries(lacking) };
 }
 
 const eachFilled = <T extends object>(records: readonly T[], empty: Partial<T>): T[] =>
@@ -32,6 +31,7 @@ const NO_PRODUCTION: Partial<Production> = {
   brief: { audience: "", centralPoint: "", format: "", tone: "", lengthSec: 0 },
 };
 const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", personality: "" };
+const NO_TAKE: Partial<Take> = { prompt: "", presets: {}, params: {}, references: [] };
 const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], places: [] };
 
 const wholeShot = (shot: Shot): Shot =>
@@ -70,10 +70,14 @@ function once<T extends object>(whole: (record: T) => T): (record: T) => T {
 const toldShow = once(wholeShow);
 const toldCharacter = once((character: Character) => filled(character, NO_CHARACTER));
 const toldProduction = once(wholeProduction);
+const toldTake = once((take: Take) => filled(take, NO_TAKE));
+/** There may be thousands: they are gone through again only once one of them has changed. */
+const toldTakes = once((takes: Take[]) => takes.map(toldTake));
 
 export const wholeRecords = <State extends FolderState>(state: State): State => ({
   ...state,
   ...(state.file.show && { file: { ...state.file, show: toldShow(state.file.show) } }),
   characters: state.characters.map(toldCharacter),
   productions: state.productions.map(toldProduction),
+  generations: toldTakes(state.generations),
 });
