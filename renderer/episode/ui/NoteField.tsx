@@ -63,7 +63,7 @@ export function NoteField({ label, note, onNote, onSend, ...attributes }: NoteFi
     if (key === "Mod+Enter") {
       event.preventDefault();
       onSend();
-    } else if (key === "Escape" && note !== "") {
+    } else if (key === "Escape" && note.trim() !== "") {
       // What lies around it stays open.
       event.preventDefault();
       event.stopPropagation();
