@@ -4,7 +4,6 @@ import type { FolderAccess } from "../../shared/folderAccess.ts";
 import { createRevs, type Revisions } from "../store/revisions.ts";
 import { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
-import { wholeRecords } from "./wholeRecords.ts";
 
 /** The one folder that is open, and what the window is told of it. */
 export interface OpenFolder {
@@ -80,7 +79,7 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
 
   function view(): ProjectView {
     const { store, hold } = opened();
-    return { ...wholeRecords(store.state()), rev: clock, folder: hold };
+    return { ...store.state(), rev: clock, folder: hold };
   }
 
   /** What goes wrong in telling the window says nothing of the work that it is told of. */

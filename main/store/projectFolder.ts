@@ -12,8 +12,6 @@ import type {
   JournalEntry,
   Production,
   ProjectFile,
-  Shot,
-  Show,
   Take,
 } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
@@ -43,6 +41,7 @@ import {
 import { readJson, readRecord, UnreadableRecord } from "./recordFiles.ts";
 import { byTime, memo, newestFirst, otherVersions, type Records, readAll } from "./recordLists.ts";
 import { createRecordReader, type FileReading } from "./recordReader.ts";
+import { wholeCharacter, wholeProduction, wholeShow, wholeTake } from "./wholeRecords.ts";
 import { inside } from "./within.ts";
 
 /** The records that a person may look for by a name of their own. */
@@ -57,44 +56,6 @@ const productionProblem: Check = (record) => {
   }
 };
 
-/*
- * What a person's edit left out of a record, and what should be a list and is none, reads as empty: nobody who is told
- * of the folder has to ask for it. The file keeps it, for a change of such a record is refused.
- */
-
-const filled = <T extends object>(list: T[] | undefined, blank: Partial<T>): T[] =>
-  Array.isArray(list) ? list.map((one) => ({ ...blank, ...one })) : [];
-
-const NO_BRIEF = { audience: "", centralPoint: "", tone: "", format: "", lengthSec: 0 };
-
-const wholeShot = (shot: Shot): Shot => ({
-  ...shot,
-  description: shot.description ?? "",
-  camera: shot.camera ?? "",
-  durationSec: Number.isFinite(shot.durationSec) ? shot.durationSec : 0,
-});
-
-const wholeProductions = (productions: Production[]): Production[] =>
-  filled(productions.map(withLists), { title: "", logline: "", brief: NO_BRIEF }).map((one) => ({
-    ...one,
-    sequences: filled(one.sequences, { title: "", summary: "" }).map((sequence) => ({
-      ...sequence,
-      shots: sequence.shots.map(wholeShot),
-    })),
-  }));
-
-const wholeCharacters = (characters: Character[]): Character[] =>
-  filled(characters, { name: "", role: "", look: "", personality: "" });
-
-const wholeShow = (show: Show): Show => ({
-  ...show,
-  title: show.title ?? "",
-  logline: show.logline ?? "",
-  idea: show.idea ?? "",
-  plan: filled(show.plan, { title: "", summary: "" }),
-  places: filled(show.places, { name: "", look: "" }),
-});
-
 /** A project folder as it reads now. Nothing here writes it. */
 export class ProjectFolder {
   readonly root: string;
@@ -105,16 +66,16 @@ export class ProjectFolder {
 
   private readonly takesOf = memo((reading: readonly FileReading[]): Records<Take> => {
     const { records, problems } = readAll<Take>(reading, "generation", takeProblem);
-    return { records: records.sort(newestFirst(byTime("createdAt"))), problems };
+    return { records: records.map(wholeTake).sort(newestFirst(byTime("createdAt"))), problems };
   });
   private readonly charactersOf = memo((reading: readonly FileReading[]): Records<Character> => {
     const { records, problems } = readAll<Character>(reading, "character", characterProblem);
-    return { records: wholeCharacters(records).sort(byTime("createdAt")), problems };
+    return { records: records.map(wholeCharacter).sort(byTime("createdAt")), problems };
   });
   private readonly productionsOf = memo((reading: readonly FileReading[]): Records<Production> => {
     const { records, problems } = readAll<Production>(reading, "production", productionProblem);
     return {
-      records: wholeProductions(records).sort(newestFirst(byTime("updatedAt"))),
+      records: records.map(wholeProduction).sort(newestFirst(byTime("updatedAt"))),
       problems: [...problems, ...otherVersions(reading, "production")],
     };
   });

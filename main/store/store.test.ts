@@ -115,18 +115,46 @@ test.each([
 test("what an edit by hand left out of a record reads as empty", () => {
   write("mivo.json", '{"id":"prj_1","show":{"format":"vertical","plan":[{"n":1}]}}');
   write("characters/char_1.json", '{"id":"char_1","images":[]}');
-  write("productions/prod_1.json", '{"id":"prod_1","episode":1}');
-  write("productions/prod_2.json", '{"id":"prod_2","sequences":[{"shots":[{"id":"shot_1"}]},{}]}');
-  const { file, characters, productions, problems } = store.state();
-  const shot = { takes: [], characters: [], description: "", camera: "", durationSec: 0 };
+  write("productions/prod_1.json", '{"id":"prod_1","episode":1,"watch":{}}');
+  const kept = { id: "shot_1", durationSec: 4, line: { characterId: "char_1" } };
+  const shots = JSON.stringify([kept, { id: "shot_2", takes: null }]);
+  write("productions/prod_2.json", `{"id":"prod_2","sequences":[{"shots":${shots}},{}]}`);
+  write("generations/gen_1.json", JSON.stringify({ ...take({ id: "gen_1" }), params: null }));
+  const { file, characters, productions, generations, problems } = store.state();
+  const shot = { takes: [], characters: [], description: "", prompt: "", camera: "" };
   expect(problems).toEqual([]);
   expect(file.show).toMatchObject({ title: "", logline: "", idea: "", places: [] });
   expect(file.show?.plan).toEqual([{ n: 1, title: "", summary: "" }]);
   expect(characters).toMatchObject([{ id: "char_1", name: "", role: "" }]);
   expect(productions).toMatchObject([
-    { id: "prod_1", title: "", logline: "", brief: { lengthSec: 0 }, sequences: [] },
-    { id: "prod_2", sequences: [{ title: "", shots: [shot] }, { shots: [] }] },
+    {
+      ...{ id: "prod_1", title: "", logline: "", brief: { lengthSec: 0 }, sequences: [] },
+      watch: { shots: [] },
+    },
+    {
+      id: "prod_2",
+      sequences: [
+        {
+          title: "",
+          shots: [
+            { ...shot, ...kept, line: { characterId: "char_1", text: "" } },
+            { ...shot, durationSec: 0 },
+          ],
+        },
+        { shots: [] },
+      ],
+    },
   ]);
+  expect(generations).toMatchObject([{ id: "gen_1", params: {} }]);
+});
+
+test("an episode that did not change is read as the same object, whatever changed beside it", () => {
+  store.saveProduction({ id: "prod_1", title: "One", updatedAt: "1" } as Production);
+  const [one] = store.state().productions;
+  store.saveProduction({ id: "prod_2", title: "Two", updatedAt: "2" } as Production);
+  const { productions } = store.state();
+  expect(productions).toHaveLength(2);
+  expect(productions[1]).toBe(one);
 });
 
 test("a plan and places that are no lists read as empty", () => {
