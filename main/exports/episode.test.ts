@@ -97,10 +97,11 @@ test("the show's look stands in for a movie that gives no thumbnail; without one
   expect(readdirSync(join(plain.home, NAME))).toEqual(["episode.mp4"]);
 });
 
-test("a full disk is told with what is on it", async () => {
+test("a full disk is told with what is on it, and with nothing on it keeps no folder", async () => {
   const { home, cut, exportTo } = open();
   cut.still.mockRejectedValue(Object.assign(new Error("no space left"), { code: "ENOSPC" }));
-  await expect(exportTo(home, { thumbnail: true })).rejects.toThrow(
-    `only a part of the episode is in ${join(home, NAME)}`,
+  await expect(exportTo(home, { thumbnail: true })).rejects.toThrow("no space left");
+  await expect(exportTo(home, { srt: true, thumbnail: true })).rejects.toThrow(
+    `only a part of the episode is in ${join(home, NAME)}.`,
   );
 });

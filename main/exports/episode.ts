@@ -1,4 +1,4 @@
-import { mkdirSync } from "node:fs";
+import { mkdirSync, rmdirSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import {
   type ExportChoices,
@@ -90,6 +90,16 @@ async function copyMedia(
   return copies;
 }
 
+/** Answers whether it was empty. */
+function removeEmpty(folder: string): boolean {
+  try {
+    rmdirSync(folder);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 /** Writes the parts in their order, into a new folder. What was written before a failure stays. */
 async function writeParts(
   files: ReturnType<typeof exportFiles>,
@@ -106,7 +116,10 @@ async function writeParts(
       media += await WRITERS[part](join(folder, own), episode, cut);
     }
   } catch (error) {
-    throw codeOf(error) === "ENOSPC" ? new Error(tm("show.exportFull", { folder })) : error;
+    const isPart = !removeEmpty(folder);
+    throw isPart && codeOf(error) === "ENOSPC"
+      ? new Error(tm("show.exportFull", { folder }))
+      : error;
   }
   return { written: files.length + media, folder, parts: files.map(({ part }) => part), media };
 }
