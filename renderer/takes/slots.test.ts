@@ -97,6 +97,10 @@ test("a slot shows what it holds, what is on its way and what was lost", () => {
   const again = [...generations, clip("gen_again", 4, { status: "running" })];
   const retaken = slotView({ state: records({ generations: again, productions }) }, slot);
   expect([retaken.lost, retaken.running?.id]).toEqual([undefined, "gen_again"]);
+
+  const refused = [...generations, clip("gen_refused", 4, { status: "failed" })];
+  const failed = slotView({ state: records({ generations: refused, productions }) }, slot);
+  expect([failed.lost, failed.failed?.id]).toEqual([undefined, "gen_refused"]);
 });
 
 test("music is chosen and held by its file", () => {

@@ -212,6 +212,8 @@ export interface SlotView {
   shown: string | undefined;
   running: Take | undefined;
   lost: Take | undefined;
+  /** The newest take, when it failed. */
+  failed: Take | undefined;
   held(take: Take): boolean;
 }
 
@@ -225,6 +227,7 @@ export function slotView({ state }: { state: SlotRecords }, slot: TakeSlot): Slo
     shown: choice?.includes("/") ? choice : takes.find(held)?.output.path,
     running: own.find(isOnItsWay),
     lost: lostTake(slot, own),
+    failed: own[0]?.status === "failed" ? own[0] : undefined,
     held,
   };
 }

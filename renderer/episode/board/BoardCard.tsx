@@ -104,7 +104,9 @@ function CardBadge({ card: { item, picture } }: { card: Pick<BoardCardView, "ite
   if (picture.shown && item.outOfDate) {
     return <TileBadge tone="caution">{t("episode:board.outOfDate")}</TileBadge>;
   }
-  return picture.lost && <TileBadge tone="caution">{t("episode:board.lost")}</TileBadge>;
+  if (!picture.lost && !picture.failed) return null;
+  const missed = t(picture.lost ? "episode:board.lost" : "episode:board.failed");
+  return <TileBadge tone="caution">{missed}</TileBadge>;
 }
 
 /** Who speaks, and the words. What nobody says and nobody has drawn stands in the frame already. */

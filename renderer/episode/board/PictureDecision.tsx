@@ -8,6 +8,7 @@ import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
 import { NoteField, useNote } from "../ui/NoteField.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import type { BoardActs, BoardCardView } from "./boardView.ts";
+import { FailedPictureNote } from "./FailedPictureNote.tsx";
 import { whyOver } from "./whyOver.ts";
 import "./PictureDecision.css";
 
@@ -36,7 +37,7 @@ export function PictureDecision({
 }) {
   const t = useWords();
   const belowId = useId();
-  const { shown, running, lost, takes } = picture;
+  const { shown, running, lost, failed, takes } = picture;
   const { money, busy, over } = acts;
   const [note, setNote] = useNote(running, { of: noteOf, after: (running ?? takes[0])?.id });
   const withNote = note.trim() === "" ? undefined : ask;
@@ -45,7 +46,7 @@ export function PictureDecision({
   const ceiling = isOver ? money.ceiling : undefined;
   const isOff = busy || waits !== undefined || isOver;
   const isWaiting = waits !== undefined && !shown;
-  if (!writable && !lost && !isWaiting) return null;
+  if (!writable && !lost && !failed && !isWaiting) return null;
 
   function draw(): void {
     if (item.running || isOff || typeof price !== "number") return;
@@ -61,6 +62,7 @@ export function PictureDecision({
       aria-label={t("episode:board.decision", { n })}
     >
       {lost && !item.running && <MaybeBilledNote take={lost} />}
+      {failed && !item.running && <FailedPictureNote take={failed} />}
       {isWaiting && <p>{waits}</p>}
       {ask && !looking && (
         <div className="pictureDecision-change">

@@ -15,6 +15,7 @@ import { TakeSheet } from "../ui/TakeSheet.tsx";
 import { TileBadge } from "../ui/TileBadge.tsx";
 import { TileLabel } from "../ui/TileLabel.tsx";
 import type { BoardActs } from "./boardView.ts";
+import { FailedPictureNote } from "./FailedPictureNote.tsx";
 import { prepLabel, prepSlotOf } from "./prepSlots.ts";
 import { redrawAsk } from "./redrawAsk.ts";
 import { whyOver } from "./whyOver.ts";
@@ -40,7 +41,7 @@ export function PrepTile({
   const slot = prepSlotOf(item);
   const what = prepLabel(t, slot, data);
   const view = slotView(data, slot);
-  const { takes, shown, running, lost, held } = view;
+  const { takes, shown, running, lost, failed, held } = view;
   const { usd, changeUsd } = itemPrices(data, item, shown);
   const isEmpty = !shown && !item.running;
 
@@ -93,6 +94,7 @@ export function PrepTile({
       <p className="prepTile-name">{what}</p>
       {item.outOfDate && <p className="prepTile-caution">{t("episode:board.outOfDate")}</p>}
       {lost && !item.running && <MaybeBilledNote take={lost} />}
+      {failed && !item.running && <FailedPictureNote take={failed} />}
       <TakeChooser {...choice} label={t("episode:takes.of", { what })} />
       {isLooking && shown && (
         <TakeSheet

@@ -253,6 +253,8 @@ export const episode = {
     noLine: "No line",
     quoted: "“{{line}}”",
     lost: "Did not come back",
+    failed: "Did not come",
+    failedWhy: "The picture did not come: {{why}}",
     backToVoices: "Back to the voices",
     see: "What we see",
     lineKicker: "The line",

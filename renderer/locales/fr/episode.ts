@@ -258,6 +258,8 @@ export const episode = {
     noLine: "Sans réplique",
     quoted: "«\u00a0{{line}}\u00a0»",
     lost: "Pas revenue",
+    failed: "Pas arrivée",
+    failedWhy: "L’image n’est pas arrivée\u00a0: {{why}}",
     backToVoices: "Retour aux voix",
     see: "Ce qu’on voit",
     lineKicker: "La réplique",

@@ -1,0 +1,16 @@
+import type { Take } from "../../../shared/records.ts";
+import { useStore } from "../../app/store.tsx";
+import { useWords } from "../../app/words.ts";
+import { takeErrorText } from "../../ui/wording/takes.ts";
+import { lastFailure } from "../rules/failure.ts";
+import "./FailedPictureNote.css";
+
+/** Why a picture did not come. */
+export function FailedPictureNote({ take }: { take: Take }) {
+  const t = useWords();
+  const { info } = useStore();
+  const { busy = false, words: why = "" } = lastFailure([take]) ?? {};
+  const told = busy || info.hideAccount ? takeErrorText(take) : undefined;
+  const recorded = why ? t("episode:board.failedWhy", { why }) : t("episode:board.failed");
+  return <p className="failedPictureNote">{told ?? recorded}</p>;
+}
