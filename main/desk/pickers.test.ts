@@ -34,3 +34,9 @@ test("a picture that doesn't decode is never watched", async () => {
   await expect(pickers.watchImage("/a.png")).rejects.toThrow(/^Draw every shot’s picture/);
   expect(shell.toJpeg).toHaveBeenCalledWith("/a.png", { longestSide: 768, quality: 85 });
 });
+
+test("a picture that took too long once is read again", async () => {
+  const jpeg = new Uint8Array([255, 216]);
+  shell.toJpeg.mockResolvedValueOnce(null).mockResolvedValueOnce(jpeg);
+  expect(await pickers.watchImage("/a.png")).toBe(jpeg);
+});

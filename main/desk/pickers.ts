@@ -81,7 +81,8 @@ export function createPickers({ shell, window }: PickersDeps): Pickers {
         filters: [{ name: tm("show.crewFiles"), extensions: [CREW_FILE_EXT, "json"] }],
       }),
     async watchImage(file) {
-      const jpeg = await shell.toJpeg(file, WATCHED);
+      // On a busy machine one of many may take too long, and the others would be lost with it.
+      const jpeg = (await shell.toJpeg(file, WATCHED)) ?? (await shell.toJpeg(file, WATCHED));
       if (!jpeg) throw new Error(tm("show.watchMissing"));
       return jpeg;
     },
