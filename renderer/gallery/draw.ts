@@ -11,6 +11,12 @@ type Gallery = Awaited<ReturnType<typeof openGallery>>;
 const galleries = new Map<string, Promise<Gallery>>();
 const complaints: string[] = [];
 
+let drawn: Page | undefined;
+
+/** A line of the page as a screen reader has it, for something that has to have a name. */
+const NAMELESS =
+  /^\s*- (button|checkbox|combobox|dialog|link|menu|menuitem\w*|radio|radiogroup|slider|tab|textbox)(?!\w| ")/;
+
 /** For a test that has the page complain. */
 export const takeComplaints = (): string[] => complaints.splice(0);
 
@@ -24,11 +30,17 @@ export async function draw<Name extends string>(
     galleries.get(from) ??
     openGallery(fileURLToPath(from), (complaint) => complaints.push(complaint));
   galleries.set(from, gallery);
-  return (await gallery).draw(name, look);
+  drawn = await (await gallery).draw(name, look);
+  return drawn;
 }
 
-afterEach(() => {
+afterEach(async () => {
   expect(takeComplaints(), "what the page complained about").toEqual([]);
+  const read = await drawn?.locator("body").ariaSnapshot();
+  drawn = undefined;
+  expect(read?.split("\n").filter((line) => NAMELESS.test(line)) ?? [], "what has no name").toEqual(
+    [],
+  );
 });
 
 afterAll(async () => {

@@ -8,7 +8,12 @@ const PATHS = ["media/a/lost.png", "media/a/ines-dusk.png", "media/a/VOICE.MP3"]
 function Posters() {
   const [at, setAt] = useState(0);
   return (
-    <button type="button" style={{ width: 112, height: 200 }} onClick={() => setAt(at + 1)}>
+    <button
+      type="button"
+      aria-label="Next"
+      style={{ width: 112, height: 200 }}
+      onClick={() => setAt(at + 1)}
+    >
       <Poster path={PATHS[at]} />
     </button>
   );
