@@ -10,7 +10,7 @@ export function RunningTakeStatus({ take }: { take: Take }) {
   const now = Date.now();
   const since = madeSince(take, now);
   return (
-    <span className="runningTakeStatus" role="status">
+    <span className="runningTakeStatus">
       {since && <Alive />}
       <span>
         {phaseWord(take, now)}

@@ -22,7 +22,10 @@ test("a note stays until its take is on its way", async () => {
   expect(await page.evaluate("sent")).toBe("One moon");
   await expect.poll(() => page.getByRole("textbox").inputValue()).toBe("");
   expect(await press.count()).toBe(0);
-  expect(await page.getByRole("dialog").getByRole("status").textContent()).toMatch(/^Developing/);
+  await page
+    .getByRole("dialog")
+    .getByText(/^Developing/)
+    .waitFor();
 });
 
 test("who sends a note by its press stays where they are", async () => {
