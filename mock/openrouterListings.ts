@@ -12,7 +12,6 @@ const created = Date.UTC(2026, 8, 1) / 1000;
 
 /** What makers don't write with one capital at its start. */
 const OWN_SPELLING: Readonly<Record<string, string>> = {
-  ai: "AI",
   bytedance: "ByteDance",
   deepseek: "DeepSeek",
   elevenlabs: "ElevenLabs",
@@ -22,17 +21,19 @@ const OWN_SPELLING: Readonly<Record<string, string>> = {
   mistralai: "Mistral AI",
   moonshotai: "Moonshot AI",
   openai: "OpenAI",
-  x: "x",
+  "x-ai": "xAI",
 };
+
+const written = (part: string): string =>
+  own(OWN_SPELLING, part) ??
+  part
+    .split("-")
+    .map((word) => own(OWN_SPELLING, word) ?? word.charAt(0).toUpperCase() + word.slice(1))
+    .join(" ");
 
 /** "maker/some-model" reads "Maker: Some Model". */
 function nameOf(id: string): string {
-  const [maker = "", model = ""] = id.split("/").map((part) =>
-    part
-      .split("-")
-      .map((word) => own(OWN_SPELLING, word) ?? word.charAt(0).toUpperCase() + word.slice(1))
-      .join(" "),
-  );
+  const [maker = "", model = ""] = id.split("/").map(written);
   return `${maker}: ${model}`;
 }
 
