@@ -6,6 +6,7 @@
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { vi } from "vitest";
+import { createChannels } from "./channels.ts";
 import { Emitter, goesOn } from "./emitter.ts";
 import { createQuit } from "./quit.ts";
 import type {
@@ -70,8 +71,7 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
   const events = new Emitter<ApplicationEvents>();
   const opened: FakeWindow[] = [];
   const windows = () => opened.filter((window) => !window.isDestroyed());
-  const answers = new Map<string, (...args: unknown[]) => unknown>();
-  const snapshots = new Map<string, () => unknown>();
+  const channels = createChannels();
   const given = new Set(switches);
   let ownFacts: Facts = { ...FACTS, ...facts };
   let ownPaths: Paths = { ...PATHS, ...paths };
@@ -85,13 +85,10 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
   return {
     events,
     /** A call of the page on a channel. */
-    call: async (channel: string, ...args: unknown[]): Promise<unknown> => {
-      const answer = answers.get(channel);
-      if (!answer) throw new Error(`Nothing answers ${channel}`);
-      return answer(...args);
-    },
+    call: async (channel: string, ...args: unknown[]): Promise<unknown> =>
+      channels.call(channel, args),
     /** The page's synchronous read of a channel. */
-    read: (channel: string): unknown => snapshots.get(channel)?.(),
+    read: channels.read,
 
     get facts() {
       return ownFacts;
@@ -132,8 +129,8 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
     },
     windows,
 
-    handle: (channel, answer) => void answers.set(channel, answer),
-    answerSync: (channel, answer) => void snapshots.set(channel, answer),
+    handle: channels.handle,
+    answerSync: channels.answerSync,
 
     setMenu: vi.fn<Menu["setMenu"]>((items) => {
       menu = items;

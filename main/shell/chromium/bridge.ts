@@ -1,7 +1,8 @@
-/** Main's side of the bridge: who answers which channel, and which page may ask. */
+/** Main's side of the bridge: the line to the page of each window, and which page may ask. */
 import type { IncomingMessage } from "node:http";
 import { type WebSocket, WebSocketServer } from "ws";
 import { encode } from "../../../shared/wire.ts";
+import { createChannels } from "../channels.ts";
 import { createLink, type Link, type PageEnd } from "../link.ts";
 import type { Bridge } from "../types.ts";
 import { drawSecret, isSecret, ORIGIN, refuse, refuseUpgrade, type Server } from "./server.ts";
@@ -22,8 +23,7 @@ export interface BridgeHost extends Bridge {
 }
 
 export function createBridge(server: Server): BridgeHost {
-  const answers = new Map<string, (...args: unknown[]) => unknown>();
-  const snapshots = new Map<string, () => unknown>();
+  const channels = createChannels();
   const lines = new Set<Line>();
   // A pasted script or a whole project passes in one message.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 0 });
@@ -38,10 +38,9 @@ export function createBridge(server: Server): BridgeHost {
     // A page sends its origin with every POST.
     const ours = request.method === "POST" && request.headers.origin === ORIGIN;
     if (!ours || !isFromPage(request)) return refuse(response, 403);
-    const snapshot = snapshots.get(decodeURIComponent(rest));
-    if (!snapshot) return refuse(response, 404);
-    const answer = encode(snapshot());
-    response.writeHead(200, { "Cache-Control": "no-store" }).end(answer);
+    const answer = channels.read(decodeURIComponent(rest));
+    if (answer === undefined) return refuse(response, 404);
+    response.writeHead(200, { "Cache-Control": "no-store" }).end(encode(answer));
   });
 
   server.onUpgrade((request, socket, head) => {
@@ -54,14 +53,13 @@ export function createBridge(server: Server): BridgeHost {
 
   return {
     isFromPage,
-    handle: (channel, answer) => void answers.set(channel, answer),
-    answerSync: (channel, answer) => void snapshots.set(channel, answer),
+    handle: channels.handle,
+    answerSync: channels.answerSync,
 
     openLine(own) {
       const link = createLink((channel, args) => {
-        const answer = Object.hasOwn(own, channel) ? own[channel] : answers.get(channel);
-        if (!answer) throw new Error(`Nothing answers ${channel}`);
-        return answer(...args);
+        const answer = Object.hasOwn(own, channel) ? own[channel] : undefined;
+        return answer ? answer(...args) : channels.call(channel, args);
       });
       const line: Line = {
         ...link,

@@ -1,6 +1,7 @@
-/** Main's side of the bridge: who answers which channel, and the line to the page of each window. */
+/** Main's side of the bridge: the line to the page of each window. */
 import type { MessagePortMain, WebContents } from "electron";
 import { encode } from "../../../shared/wire.ts";
+import { createChannels } from "../channels.ts";
 import { createLink, type Link, type PageEnd } from "../link.ts";
 import type { Bridge } from "../types.ts";
 
@@ -10,27 +11,22 @@ export interface BridgeHost extends Bridge {
 }
 
 export function createBridge(): BridgeHost {
-  const answers = new Map<string, (...args: unknown[]) => unknown>();
-  const snapshots = new Map<string, () => unknown>();
+  const channels = createChannels();
 
   return {
-    handle: (channel, answer) => void answers.set(channel, answer),
-    answerSync: (channel, answer) => void snapshots.set(channel, answer),
+    handle: channels.handle,
+    answerSync: channels.answerSync,
 
     openLink(contents) {
-      const link = createLink((channel, args) => {
-        const answer = answers.get(channel);
-        if (!answer) throw new Error(`Nothing answers ${channel}`);
-        return answer(...args);
-      });
+      const link = createLink(channels.call);
       contents.ipc.on("shell:line", ({ ports: [port] }) => {
         if (port) link.connect(endOf(port));
       });
       contents.ipc.on("shell:read", (event, channel: string) => {
         let answer: Uint8Array | null = null;
         try {
-          const snapshot = snapshots.get(channel);
-          if (snapshot) answer = whole(encode(snapshot()));
+          const snapshot = channels.read(channel);
+          if (snapshot !== undefined) answer = whole(encode(snapshot));
         } finally {
           // The page stands still until it is answered, also after a snapshot that failed.
           event.returnValue = answer;
