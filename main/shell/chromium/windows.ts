@@ -1,6 +1,6 @@
 /** The windows of this host, and what its features may do with them. */
 import { readFileSync } from "node:fs";
-import { html } from "../../html.ts";
+import { html } from "../html.ts";
 import { emptyPage, pageAnswers } from "../pageFiles.ts";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
 import { setBounds } from "./bounds.ts";

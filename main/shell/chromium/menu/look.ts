@@ -1,4 +1,4 @@
-import { type Html, html } from "../../../html.ts";
+import { type Html, html } from "../../html.ts";
 import type { Facts, MenuCommand, MenuItem } from "../../types.ts";
 import type { Look } from "../panels/panels.ts";
 import { sign } from "../panels/signs.ts";

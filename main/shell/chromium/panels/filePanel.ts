@@ -1,7 +1,7 @@
 /** The host's own panel to choose files, a folder, or a place to save to. */
 import { mkdir } from "node:fs/promises";
 import { join } from "node:path";
-import { html } from "../../../html.ts";
+import { html } from "../../html.ts";
 import type { ShellWindow } from "../../types.ts";
 import { chooseOne, NO_CHOICE } from "./choice.ts";
 import { filePanelLook, rowsOf } from "./filePanelLook.ts";

@@ -1,5 +1,5 @@
 import { basename } from "node:path";
-import { type Html, html } from "../../../html.ts";
+import { type Html, html } from "../../html.ts";
 import {
   ancestors,
   type FilePanelState,

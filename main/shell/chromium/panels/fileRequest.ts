@@ -1,6 +1,6 @@
 /** What a file panel is asked for, and where the person is in it. */
 import { dirname, extname } from "node:path";
-import type { Html } from "../../../html.ts";
+import type { Html } from "../../html.ts";
 import type { Choice, Typed } from "./choice.ts";
 import type { FolderEntry } from "./folders.ts";
 import type { Sign } from "./signs.ts";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { html } from "../../../html.ts";
+import { html } from "../../html.ts";
 import { chooseOne, NO_CHOICE } from "./choice.ts";
 import type { FilePanelState, FileRequest } from "./fileRequest.ts";
 import { type FileStep, stepOf } from "./fileSteps.ts";

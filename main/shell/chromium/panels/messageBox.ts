@@ -1,4 +1,4 @@
-import { type Html, html } from "../../../html.ts";
+import { type Html, html } from "../../html.ts";
 import type { MessageBox, ShellWindow } from "../../types.ts";
 import type { PanelEvent } from "./frameProgram.ts";
 import type { Panels } from "./panels.ts";

@@ -5,7 +5,7 @@
  */
 import { setTimeout as sleep } from "node:timers/promises";
 import { CANVAS } from "../../../../shared/canvas.ts";
-import type { Html } from "../../../html.ts";
+import type { Html } from "../../html.ts";
 import type { ShellWindow } from "../../types.ts";
 import type { Pages } from "../page.ts";
 import type { PanelEvent } from "./frameProgram.ts";

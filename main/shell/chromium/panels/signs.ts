@@ -1,4 +1,4 @@
-import { html } from "../../../html.ts";
+import { html } from "../../html.ts";
 
 /** The panels' pictograms: outlines on a square of 24, in the colour of the text around them. */
 const OUTLINES = {
