@@ -85,7 +85,7 @@ export function Dialog({
       {...marked("dialog-scrim")}
       onPressBeside={onCancel}
     >
-      <section
+      <div
         {...attributes}
         ref={dialog}
         // Not `aria-modal`, which on a Mac hides the toasts over it from a screen reader. What lies under it is inert.
