@@ -4,6 +4,7 @@ import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { isFocusLost } from "../../ui/focus.ts";
+import { speakerName } from "../rules/speakers.ts";
 import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
 import { FrameBox } from "../ui/FrameBox.tsx";
 import { scrollMotion } from "../ui/motion.ts";
@@ -129,10 +130,9 @@ function CardCaption({
       </>
     );
   }
-  const speaker = characters.find(({ id }) => id === shot.line?.characterId);
   return (
     <>
-      <small>{speaker?.name ?? t("episode:script.narrator")}</small>
+      <small>{speakerName(t, shot, characters)}</small>
       <span>{quotedLine(words)}</span>
     </>
   );

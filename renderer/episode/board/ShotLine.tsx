@@ -1,9 +1,10 @@
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
-import { joinWithDots } from "../../ui/dots.ts";
+import { speakerAmong } from "../../takes/requests/pieces.ts";
 import { PlayIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
+import { speakerWords } from "../rules/speakers.ts";
 import type { StepProps } from "../stepProps.ts";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import { quotedLine } from "../ui/takeWords.ts";
@@ -27,20 +28,14 @@ export function ShotLine({
   const { line } = shot;
   if (!line || !lineText(shot)) return null;
   const { catalog, characters, writable } = data;
-  const speaker = characters.find(({ id }) => id === line.characterId);
+  const speaker = speakerAmong(shot, characters);
   const { shown, running } = readView(data, shot.id);
   const isRunning = running !== undefined || readItem?.running === true;
   return (
     <InspectorBlock kicker={t("episode:board.lineKicker")}>
       <p className="shotLine-words">{quotedLine(lineText(shot))}</p>
       {line.delivery && <p className="shotLine-delivery">{line.delivery}</p>}
-      <p className="shotLine-who">
-        {joinWithDots([
-          speaker?.name ?? t("episode:script.narrator"),
-          line.offScreen && t("episode:script.offScreen"),
-          line.through && t(`episode:script.through.${line.through}`),
-        ])}
-      </p>
+      <p className="shotLine-who">{speakerWords(t, shot, characters)}</p>
       {speaker && (
         <VoicePicker
           {...{ catalog, writable }}

@@ -23,6 +23,7 @@ import {
   formatSeconds,
   upToHalfSecond,
 } from "../rules/seconds.ts";
+import { speakerName } from "../rules/speakers.ts";
 import { splitLineAtMiddle } from "../rules/splitLine.ts";
 import { itemShotId } from "../rules/steps.ts";
 import type { EpisodeData } from "../state/data.ts";
@@ -70,7 +71,7 @@ export function RouteFacts(props: RouteFactProps) {
         <p>
           {t("episode:film.ownVoice", {
             model: modelWords(item.request.modelKey, catalog),
-            name: speakerAmong(shot, data.characters)?.name ?? t("episode:script.narrator"),
+            name: speakerName(t, shot, data.characters),
           })}{" "}
           <Press look="text" onClick={() => openSettings("elevenlabs")}>
             {t("episode:film.openSettings")}

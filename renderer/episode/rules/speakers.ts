@@ -1,5 +1,20 @@
 import type { Character, Shot } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
+import type { Translate } from "../../app/words.ts";
+import { speakerAmong } from "../../takes/requests/pieces.ts";
+import { joinWithDots } from "../../ui/dots.ts";
+
+/** Who says a shot's line: the narrator, where it is nobody of the cast. */
+export const speakerName = (t: Translate, shot: Shot, characters: readonly Character[]): string =>
+  speakerAmong(shot, characters)?.name ?? t("episode:script.narrator");
+
+/** Who says it, and how it reaches us. */
+export const speakerWords = (t: Translate, shot: Shot, characters: readonly Character[]): string =>
+  joinWithDots([
+    speakerName(t, shot, characters),
+    shot.line?.offScreen && t("episode:script.offScreen"),
+    shot.line?.through && t(`episode:script.through.${shot.line.through}`),
+  ]);
 
 /** Nobody says a line that has no words yet. */
 const speakerId = (shot: Shot): string | undefined =>

@@ -2,13 +2,14 @@ import type { Ref } from "react";
 import type { Character, Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
+import { speakerName } from "../rules/speakers.ts";
 import { SpeakerMenu } from "./SpeakerMenu.tsx";
 import type { ShotEdits } from "./shotEdits.ts";
 import "./LineEditor.css";
 
 /** What is said in a shot, by whom and how. */
 export function LineEditor({
-  shot: { line },
+  shot,
   n,
   characters,
   writable,
@@ -23,9 +24,9 @@ export function LineEditor({
   ref: Ref<HTMLDivElement>;
 }) {
   const t = useWords();
+  const { line } = shot;
   if (!line) return null;
-  const who =
-    characters.find(({ id }) => id === line.characterId)?.name ?? t("episode:script.narrator");
+  const who = speakerName(t, shot, characters);
   return (
     <div ref={ref} className="lineEditor">
       <div className="lineEditor-head">

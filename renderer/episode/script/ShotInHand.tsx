@@ -9,6 +9,7 @@ import { CloseIcon } from "../../ui/icons.ts";
 import { formatNumber } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { Thumbnail } from "../../ui/Thumbnail.tsx";
+import { speakerWords } from "../rules/speakers.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
 import { FrameBox } from "../ui/FrameBox.tsx";
@@ -120,17 +121,12 @@ function SpokenLine({ shot, characters }: Cast) {
   if (!line || (!text && line.characterId === undefined)) {
     return <p className="shotInHand-silent">{t("episode:script.noLine")}</p>;
   }
-  const { characterId, offScreen, through, delivery } = line;
-  const speaker = characters.find(({ id }) => id === characterId)?.name;
+  const delivery = line.delivery?.trim();
   return (
     <figure className="shotInHand-line">
       <figcaption>
-        {joinWithDots([
-          speaker ?? t("episode:script.narrator"),
-          offScreen && t("episode:script.offScreen"),
-          through && t(`episode:script.through.${through}`),
-        ])}
-        {delivery?.trim() && <i> ({delivery.trim()})</i>}
+        {speakerWords(t, shot, characters)}
+        {delivery && <i> ({delivery})</i>}
       </figcaption>
       <p className={text ? undefined : "shotInHand-unwritten"}>
         {text || t("episode:script.linePlaceholder")}
