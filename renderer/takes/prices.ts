@@ -24,6 +24,12 @@ export function requestsUsd(requests: readonly TakeRequest[], catalog: Catalog):
   return { each, usd: sumUsd(each) };
 }
 
+/** Null: none of them has a readable price. */
+export function cheapestUsd(requests: readonly TakeRequest[], catalog: Catalog): number | null {
+  const known = requestsUsd(requests, catalog).each.filter((usd) => usd !== null);
+  return known.length > 0 ? Math.min(...known) : null;
+}
+
 const CLIPS_PER_RETAKE = 3;
 
 /** One retake for every three clips, at their average price. */

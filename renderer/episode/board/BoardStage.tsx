@@ -4,7 +4,7 @@ import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import type { WorkPlan } from "../../takes/plan.ts";
-import { requestsUsd } from "../../takes/prices.ts";
+import { cheapestUsd } from "../../takes/prices.ts";
 import { slotView } from "../../takes/slots.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
@@ -136,12 +136,11 @@ function Board({
   const behind = work.board.filter(({ outOfDate, running }) => outOfDate && !running);
   const behindUsd = acts.usdOf(behind);
   const cheapest = useMemo(() => {
-    const { each } = requestsUsd(
-      [...work.prep, ...work.board, ...work.reads].map(({ request }) => request),
+    const items = [...work.prep, ...work.board, ...work.reads];
+    return cheapestUsd(
+      items.map(({ request }) => request),
       catalog,
     );
-    const known = each.filter((usd) => usd !== null);
-    return known.length > 0 ? Math.min(...known) : null;
   }, [work, catalog]);
 
   const inHand = cards.find(({ shot }) => shot.id === shotId);

@@ -4,7 +4,7 @@ import { lineText } from "../../../shared/shots/freshness.ts";
 import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import type { HeldTake } from "../../app/connection.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
-import { requestsUsd, retakesOf } from "../../takes/prices.ts";
+import { cheapestUsd, requestsUsd, retakesOf } from "../../takes/prices.ts";
 import { catalogEntryOf } from "../../takes/requests/models.ts";
 import type { EpisodeData } from "../state/data.ts";
 import type { FilmShotFacts } from "./filmState.ts";
@@ -92,12 +92,11 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
 
 /** Not even the cheapest clip. */
 function nothingFits({ work, catalog, spent, ceiling }: Around): boolean {
-  const { each } = requestsUsd(
+  const cheapest = cheapestUsd(
     work.film.map(({ request }) => request),
     catalog,
   );
-  const prices = each.filter((usd) => usd !== null);
-  return prices.length > 0 && !withinCeiling(ceiling, spent, Math.min(...prices));
+  return !withinCeiling(ceiling, spent, cheapest);
 }
 
 function adviceOn(
