@@ -1,4 +1,5 @@
 import { Fragment, useEffect, useRef } from "react";
+import { withinCeiling } from "../../shared/takes/ceiling.ts";
 import { type PurseRow, providerPurseRows } from "../app/purses.ts";
 import { useProject, useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
@@ -35,7 +36,7 @@ export function SpendMeter({
   const rows = providerPurseRows(show, providers, generations, modelKeys);
   const ceiling = production.brief.budgetUsd;
   const isWritten = isEditing && writable;
-  const isOver = !isWritten && ceiling !== undefined && spent > ceiling + 1e-9;
+  const isOver = !isWritten && !withinCeiling(ceiling, spent, 0);
 
   const press = useRef<HTMLButtonElement>(null);
   async function done(written: number | null | undefined): Promise<void> {

@@ -19,14 +19,12 @@ const SHORTEST_NOTE = "…";
 export function RewritePanel({
   productionId,
   shot,
-  onSheet,
   field,
   onClose,
 }: {
   productionId: string;
+  /** Under which it lies, on the script. None for the whole episode. */
   shot?: { id: string; n: number };
-  /** It lies on the script, under its shot. */
-  onSheet: boolean;
   /** Its note, which has the focus whenever it is asked for. */
   field: RefObject<HTMLTextAreaElement | null>;
   onClose(): void;
@@ -71,7 +69,7 @@ export function RewritePanel({
 
   return (
     <section
-      className={joinClasses("rewritePanel", onSheet ? "rewritePanel-sheet" : "rewritePanel-page")}
+      className={joinClasses("rewritePanel", shot ? "rewritePanel-sheet" : "rewritePanel-page")}
     >
       <label htmlFor={fieldId}>
         {shot ? t("episode:rewrite.noteShot", { n: shot.n }) : t("episode:rewrite.note")}

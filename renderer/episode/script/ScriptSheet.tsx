@@ -2,7 +2,7 @@ import { memo, type RefObject, useCallback, useMemo } from "react";
 import type { Shot } from "../../../shared/records.ts";
 import { secondsOf } from "../../../shared/show/scenes.ts";
 import { useWords } from "../../app/words.ts";
-import { shotsOf } from "../../takes/slots.ts";
+import { productionIn, shotsOf } from "../../takes/slots.ts";
 import { tidyDots } from "../../ui/dots.ts";
 import { MoreIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
@@ -82,8 +82,8 @@ export function ScriptSheet({
         <Press
           look="quiet"
           onClick={() =>
-            edits.act(({ productions }) => {
-              const last = shotsOf(productions.find(({ id }) => id === production.id)).at(-1);
+            edits.act((view) => {
+              const last = shotsOf(productionIn(view, production.id)).at(-1);
               return {
                 ...{ type: "addShowShot", productionId: production.id },
                 ...(last && { afterShotId: last.id }),
@@ -139,7 +139,6 @@ const ScriptEntry = memo(function ScriptEntry({
         <RewritePanel
           productionId={data.production.id}
           shot={{ id, n: index + 1 }}
-          onSheet
           field={note}
           onClose={() => onRewriteClose(id)}
         />

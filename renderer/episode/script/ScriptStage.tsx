@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useAttempt } from "../../app/attempt.ts";
 import { useWords } from "../../app/words.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import { useShotSelection } from "../state/selection.ts";
 import type { StepProps } from "../stepProps.ts";
@@ -59,7 +60,7 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
       ?.scrollIntoView({ block: "nearest", behavior: scrollMotion() });
     return () => {
       // Whoever went on elsewhere stays there.
-      if (document.activeElement !== document.body) return;
+      if (!isFocusLost()) return;
       const shotNumber = of === undefined ? null : document.getElementById(shotNumberId(of));
       (shotNumber ?? rewritePress.current)?.focus({ preventScroll: true });
     };
@@ -104,7 +105,6 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
             {isEpisodeRewritten && (
               <RewritePanel
                 productionId={production.id}
-                onSheet={false}
                 field={note}
                 onClose={() => closeRewrite(undefined)}
               />
