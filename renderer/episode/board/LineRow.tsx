@@ -26,7 +26,7 @@ export function LineRow({
   const t = useWords();
   const place = data.shots.findIndex(({ id }) => id === itemShotId(item));
   const shot = data.shots[place];
-  if (!shot || !lineText(shot)) return null;
+  if (!shot) return null;
   const { shown, running } = readView(data, shot.id);
   const n = place + 1;
   const isEarlier = shown !== undefined && item.outOfDate && !item.running;

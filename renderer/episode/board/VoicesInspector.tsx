@@ -1,8 +1,6 @@
 import type { ReactNode, Ref } from "react";
 import type { Character } from "../../../shared/records.ts";
-import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
-import { itemShotId } from "../rules/steps.ts";
 import type { StepProps } from "../stepProps.ts";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import type { BoardActs } from "./boardView.ts";
@@ -25,20 +23,18 @@ export function VoicesInspector({
   speakers: readonly Character[];
   acts: BoardActs;
   /** What reads several lines at once. */
-  presses?: ReactNode;
+  presses: ReactNode;
   /** Where the voices are chosen. */
-  voicesRef?: Ref<HTMLElement>;
+  voicesRef: Ref<HTMLElement>;
   played: PlayedBoard;
 }) {
   const t = useWords();
   useHushAtEnd();
   const { reads = [], board = [] } = data.work ?? {};
-  const spoken = new Set(data.shots.flatMap((shot) => (lineText(shot) ? shot.id : [])));
-  const lines = reads.filter((item) => spoken.has(itemShotId(item) ?? ""));
   return (
     <div className="voicesInspector">
       <InspectorSection
-        {...(voicesRef && { ref: voicesRef })}
+        ref={voicesRef}
         title={t("episode:board.voicesTitle")}
         sentence={t("episode:board.voicesSentence")}
       >
@@ -65,7 +61,7 @@ export function VoicesInspector({
             ))}
           </ul>
           <p className="voicesInspector-note">
-            {t("episode:board.lines", { count: lines.length })}
+            {t("episode:board.lines", { count: reads.length })}
           </p>
         </InspectorSection>
       )}

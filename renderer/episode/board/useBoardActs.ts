@@ -28,4 +28,4 @@ export function useBoardActs(
   };
 }
 
-export const requestsOf = (items: readonly WorkItem[]) => items.map(({ request }) => request);
+const requestsOf = (items: readonly WorkItem[]) => items.map(({ request }) => request);
