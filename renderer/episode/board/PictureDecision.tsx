@@ -63,7 +63,7 @@ export function PictureDecision({
     >
       {lost && !item.running && <MaybeBilledNote take={lost} />}
       {failed && !item.running && <FailedPictureNote take={failed} />}
-      {isWaiting && <p>{waits}</p>}
+      {isWaiting && <p className="pictureDecision-waits">{waits}</p>}
       {ask && !looking && (
         <div className="pictureDecision-change">
           <NoteField
