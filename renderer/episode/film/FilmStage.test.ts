@@ -92,6 +92,19 @@ test("a shot whose clip is gone from the folder waits for the next one in its pl
   await expect.poll(awaited).toContain("clip:shot_3x1");
 });
 
+test("a clip whose file does not play says so in place of its play sign", async () => {
+  const page = await draw(pages, "film");
+  const play = press(page, "Play shot 2");
+  await press(page, "Shot 2").click();
+  await play.waitFor();
+  await press(page, "Shot 1").click();
+  await page.route(/gen_clip3x2/, (route) => route.fulfill({ body: "no clip" }));
+  await press(page, "Shot 2").click();
+  await page.getByText(/^This clip does not play/).waitFor();
+  expect(await play.count()).toBe(0);
+  await press(page, /^Retake/).waitFor();
+});
+
 test("a line that is too long is split into two shots, and whole again by one Undo", async () => {
   const page = await draw(pages, "longLine");
   await changeForReal(page, lastBoatHome);

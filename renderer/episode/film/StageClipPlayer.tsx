@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { FormatId } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
@@ -34,6 +34,7 @@ export function StageClipPlayer({
   const t = useWords();
   const { player, rate, isStill } = useMediaPlayer(path);
   const { bind, playing, videoRef, toggle } = player;
+  const [isBroken, setBroken] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new request plays it.
   useEffect(() => {
@@ -52,22 +53,27 @@ export function StageClipPlayer({
           poster={projectMediaUrl(poster)}
           playsInline
           preload="metadata"
+          onError={() => setBroken(true)}
           onEnded={(event) => {
             bind.onEnded?.(event);
             onEnded();
           }}
         />
-        <button
-          type="button"
-          aria-label={playing ? t("episode:player.pause") : t("episode:film.play", { n })}
-          onClick={toggle}
-        >
-          {!playing && (
-            <i>
-              <PlayIcon />
-            </i>
-          )}
-        </button>
+        {isBroken ? (
+          <p className="stageClipPlayer-broken">{t("episode:film.clipBroken")}</p>
+        ) : (
+          <button
+            type="button"
+            aria-label={playing ? t("episode:player.pause") : t("episode:film.play", { n })}
+            onClick={toggle}
+          >
+            {!playing && (
+              <i>
+                <PlayIcon />
+              </i>
+            )}
+          </button>
+        )}
         {children}
       </FrameBox>
       <PlayerControls player={player} rate={rate} />

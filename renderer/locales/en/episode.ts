@@ -377,6 +377,8 @@ export const episode = {
     stagePicture: "Not filmed yet: this is its picture.",
     stageHeld: "Held · free: the picture holds its {{sec}} s.",
     stageVoiceFirst: "Its line is voiced on the board first: the read moves the mouth.",
+    clipBroken:
+      "This clip does not play: its file is damaged or gone. Choose another take, or film the shot again.",
     stageNoPicture: "It is filmed once its picture is drawn on the board.",
     emptyTitle: "A shot is filmed from its picture.",
     emptySentence_one: "Draw the board first: the shot has no picture yet.",
