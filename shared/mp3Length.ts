@@ -1,3 +1,5 @@
+import { lettersAt } from "./bytes.ts";
+
 /**
  * How long an MP3 plays, frame by frame: many name no length, and one that is guessed from the first frames is wrong
  * where the bit rate changes.
@@ -18,9 +20,6 @@ const SAMPLE_RATES = [44_100, 48_000, 32_000];
 const SLOWER = [4, 0, 2, 1];
 const LAYER_3 = 1;
 
-const textAt = (bytes: Uint8Array, at: number, length: number): string =>
-  String.fromCharCode(...bytes.subarray(at, at + length));
-
 function frameAt(bytes: Uint8Array, at: number): Frame | null {
   const [sync = 0, kind = 0, rates = 0] = bytes.subarray(at, at + 3);
   if (sync !== 0xff || kind < 0xe0 || ((kind >> 1) & 3) !== LAYER_3) return null;
@@ -39,7 +38,7 @@ function frameAt(bytes: Uint8Array, at: number): Frame | null {
 
 /** Where the sound begins: words about it, and its cover, may come first. */
 function tagLength(bytes: Uint8Array): number {
-  if (textAt(bytes, 0, 3) !== "ID3") return 0;
+  if (lettersAt(bytes, 0, 3) !== "ID3") return 0;
   const [a = 0, b = 0, c = 0, d = 0] = bytes.subarray(6);
   return 10 + (a << 21) + (b << 14) + (c << 7) + d;
 }
@@ -54,11 +53,11 @@ export function mp3Length(bytes: Uint8Array): number | null {
   let seconds = 0;
   const first = frameAt(bytes, at);
   // The first frame may hold facts of the others in place of sound.
-  if (first && /Xing|Info|VBRI/.test(textAt(bytes, at, 64))) at += first.bytes;
+  if (first && /Xing|Info|VBRI/.test(lettersAt(bytes, at, 64))) at += first.bytes;
   for (let frame = frameAt(bytes, at); frame; frame = frameAt(bytes, at)) {
     at += frame.bytes;
     seconds += frame.seconds;
   }
-  const isWhole = at >= bytes.length || /^(TAG|APETAGEX)/.test(textAt(bytes, at, 8));
+  const isWhole = at >= bytes.length || /^(TAG|APETAGEX)/.test(lettersAt(bytes, at, 8));
   return isWhole && seconds > 0 ? seconds : null;
 }

@@ -1,3 +1,5 @@
+import { lettersAt, viewOf } from "./bytes.ts";
+
 /**
  * Whether a file is a whole, sound PNG, JPEG or WebP picture, how large it is and which way up it is
  * shown, read from the file's own structure without decoding a pixel.
@@ -47,17 +49,11 @@ const ADAM7 = [
 
 const EXIF_MARK = "Exif\0\0";
 
-const viewOf = (bytes: Uint8Array) =>
-  new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-
-const textAt = (bytes: Uint8Array, offset: number, length: number): string =>
-  String.fromCharCode(...bytes.subarray(offset, offset + length));
-
 const startsWith = (bytes: Uint8Array, start: readonly number[]): boolean =>
   start.every((byte, index) => bytes[index] === byte);
 
 const isWebp = (bytes: Uint8Array): boolean =>
-  bytes.length >= 12 && textAt(bytes, 0, 4) === "RIFF" && textAt(bytes, 8, 4) === "WEBP";
+  bytes.length >= 12 && lettersAt(bytes, 0, 4) === "RIFF" && lettersAt(bytes, 8, 4) === "WEBP";
 
 /** The kind of picture that a file claims to be, whole or not. */
 export function pictureKind(bytes: Uint8Array): PictureType | null {
@@ -92,9 +88,9 @@ function sized(
 
 /** The orientation that a TIFF block names, with or without the mark that JPEG puts before it. */
 function exifOrientation(block: Uint8Array): number {
-  const tiff = textAt(block, 0, 6) === EXIF_MARK ? block.subarray(6) : block;
+  const tiff = lettersAt(block, 0, 6) === EXIF_MARK ? block.subarray(6) : block;
   if (tiff.length < 8) return 1;
-  const order = textAt(tiff, 0, 2);
+  const order = lettersAt(tiff, 0, 2);
   if (order !== "II" && order !== "MM") return 1;
   const little = order === "II";
   const view = viewOf(tiff);
@@ -132,7 +128,7 @@ function png(bytes: Uint8Array, inflate: Inflate): PictureSize | null {
     const end = offset + 12 + length;
     if (end > bytes.length) return null;
     if (crc32(bytes.subarray(offset + 4, end - 4)) !== view.getUint32(end - 4)) return null;
-    const type = textAt(bytes, offset + 4, 4);
+    const type = lettersAt(bytes, offset + 4, 4);
     const data = bytes.subarray(offset + 8, end - 4);
     if ((type === "IHDR") !== (header === null)) return null;
     if (type === "IHDR") {
@@ -229,7 +225,7 @@ function jpeg(bytes: Uint8Array): PictureSize | null {
     const end = offset + 2 + length;
     if (length < 2 || end > bytes.length) return null;
     const data = bytes.subarray(offset + 4, end);
-    if (marker === 0xe1 && textAt(data, 0, 6) === EXIF_MARK) orientation = exifOrientation(data);
+    if (marker === 0xe1 && lettersAt(data, 0, 6) === EXIF_MARK) orientation = exifOrientation(data);
     if (isFrameHeader(marker)) {
       const components = data[5] ?? 0;
       if (frame || ![1, 3, 4].includes(components) || length !== 8 + 3 * components) return null;
@@ -272,7 +268,7 @@ function webp(bytes: Uint8Array): PictureSize | null {
   // Only what is read is kept: a file may hold millions of empty chunks.
   for (let offset = 12; offset + 8 <= riffEnd; ) {
     const isFirst = offset === 12;
-    const type = textAt(bytes, offset, 4);
+    const type = lettersAt(bytes, offset, 4);
     const length = view.getUint32(offset + 4, true);
     const end = offset + 8 + length;
     if (end > riffEnd) return null;

@@ -1,3 +1,5 @@
+import { lettersAt, viewOf } from "./bytes.ts";
+
 /** A clip's frame rate, frame count, length and size, read from the boxes of an MP4 or QuickTime file. */
 
 export interface Rate {
@@ -80,9 +82,6 @@ const MAX_DEPTH = 16;
 const MAX_STTS_BYTES = 8 * 1024 * 1024;
 const CONTAINERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "mvex", "edts"]);
 
-const viewOf = (bytes: Uint8Array) =>
-  new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-
 const uint64 = (view: DataView, offset: number): number =>
   view.getUint32(offset) * 2 ** 32 + view.getUint32(offset + 4);
 
@@ -102,7 +101,7 @@ async function children(source: ByteSource, from: number, to: number): Promise<B
       headerSize = 16;
     } else if (size === 0) size = to - start;
     if (size < headerSize || start + size > to) break;
-    const type = String.fromCharCode(...bytes.subarray(4, 8));
+    const type = lettersAt(bytes, 4, 4);
     boxes.push({ type, start, body: start + headerSize, end: start + size });
     start += size;
   }
@@ -128,7 +127,7 @@ async function header(source: ByteSource, box: Box) {
 
 async function handlerType(source: ByteSource, hdlr: Box): Promise<string | null> {
   const bytes = await bodyOf(source, hdlr, 12);
-  return bytes.length < 12 ? null : String.fromCharCode(...bytes.subarray(8, 12));
+  return bytes.length < 12 ? null : lettersAt(bytes, 8, 4);
 }
 
 /** What a track is for: "vide", "soun" and others. */
@@ -204,14 +203,23 @@ async function trexDefaults(source: ByteSource, moov: Box): Promise<Map<number, 
   return defaults;
 }
 
-export async function readVideoTiming(source: ByteSource): Promise<VideoTiming | null> {
+interface Movie {
+  timing: VideoTiming;
+  /** How long it plays by its own header; 0 when that says nothing. */
+  playedSec: number;
+}
+
+const secondsOf = (clock: { timeScale: number; duration: number } | null): number =>
+  clock && clock.timeScale > 0 ? clock.duration / clock.timeScale : 0;
+
+async function readMovie(source: ByteSource): Promise<Movie | null> {
   const moov = (await children(source, 0, source.size)).find(({ type }) => type === "moov");
   if (!moov) return null;
-  let movie: { timeScale: number; duration: number } | null = null;
+  let playedSec = 0;
   let track: Track | null = null;
   let hasAudio = false;
   for (const box of await children(source, moov.body, moov.end)) {
-    if (box.type === "mvhd") movie = await header(source, box);
+    if (box.type === "mvhd") playedSec = secondsOf(await header(source, box));
     if (box.type !== "trak") continue;
     const handler = await trackHandler(source, box);
     if (handler === "soun") hasAudio = true;
@@ -231,47 +239,32 @@ export async function readVideoTiming(source: ByteSource): Promise<VideoTiming |
   } else if (track.id !== null) {
     rate = measuredRate(timeScale, (await trexDefaults(source, moov)).get(track.id) ?? 0);
   }
-  return {
+  const ticks = track.duration || (counted?.ticks ?? 0);
+  const timing: VideoTiming = {
     rate,
     frames: counted?.frames ?? null,
-    durationSec: videoLength(track, counted?.ticks ?? 0, movie),
+    durationSec: ticks > 0 ? ticks / timeScale : playedSec,
     width: track.width,
     height: track.height,
     variable: counted !== null && counted.frames - counted.commonFrames > 1,
     hasAudio,
   };
+  return { timing, playedSec };
 }
+
+export const readVideoTiming = async (source: ByteSource): Promise<VideoTiming | null> =>
+  (await readMovie(source))?.timing ?? null;
 
 /**
  * The timing of a clip that plays all it holds. One that was trimmed on a phone keeps what it no longer shows, and its
  * track still counts that: null, for the headers alone can't tell its length.
  */
 export async function readWholeTiming(source: ByteSource): Promise<VideoTiming | null> {
-  const timing = await readVideoTiming(source);
-  const playedSec = await playedLength(source);
-  const isTrimmed = timing && playedSec !== null && timing.durationSec - playedSec > 0.05;
+  const movie = await readMovie(source);
+  if (!movie) return null;
+  const { timing, playedSec } = movie;
+  const isTrimmed = playedSec > 0 && timing.durationSec - playedSec > 0.05;
   return isTrimmed ? null : timing;
-}
-
-/** How long a movie plays by its own header; null when that says nothing. */
-async function playedLength(source: ByteSource): Promise<number | null> {
-  const moov = (await children(source, 0, source.size)).find(({ type }) => type === "moov");
-  const boxes = moov ? await children(source, moov.body, moov.end) : [];
-  const mvhd = boxes.find(({ type }) => type === "mvhd");
-  const movie = mvhd ? await header(source, mvhd) : null;
-  return movie && movie.timeScale > 0 && movie.duration > 0
-    ? movie.duration / movie.timeScale
-    : null;
-}
-
-function videoLength(
-  track: Track,
-  ticks: number,
-  movie: { timeScale: number; duration: number } | null,
-): number {
-  if (track.duration > 0) return track.duration / track.timeScale;
-  if (ticks > 0) return ticks / track.timeScale;
-  return movie && movie.timeScale > 0 ? movie.duration / movie.timeScale : 0;
 }
 
 /** All frames with the time they take, and the duration that most of them have. */

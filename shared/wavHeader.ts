@@ -1,3 +1,5 @@
+import { lettersAt, viewOf } from "./bytes.ts";
+
 /** What the header of a WAV file tells of its sound. */
 
 export interface WavHeader {
@@ -13,9 +15,9 @@ const NO_LENGTH = 0x7fff_f000;
 
 /** Null for what is no WAV file, or begins with something longer than `WAV_HEAD`. */
 export function readWavHeader(head: Uint8Array, fileSize: number): WavHeader | null {
-  const typeAt = (offset: number) => String.fromCharCode(...head.subarray(offset, offset + 4));
+  const typeAt = (offset: number) => lettersAt(head, offset, 4);
   if (typeAt(0) !== "RIFF" || typeAt(8) !== "WAVE") return null;
-  const view = new DataView(head.buffer, head.byteOffset, head.byteLength);
+  const view = viewOf(head);
   let bytesPerSec = 0;
   for (let offset = 12; offset + 8 <= head.length; ) {
     const type = typeAt(offset);
