@@ -1,5 +1,5 @@
 import { adjustedCopy, checkAdjustment } from "../../shared/crews/adjust.ts";
-import { crewStamp } from "../../shared/crews/hashes.ts";
+import { isAsRead } from "../../shared/crews/hashes.ts";
 import { cleanStarts, crewFromMivo } from "../../shared/crews/newOwn.ts";
 import type {
   AdjustedCrew,
@@ -91,13 +91,12 @@ export function createOwnCrews(
     },
 
     /** Keeps the show's crew, adjusted, as one of the creator's own. The show stays as it is. */
-    save({ expect, from, adjustment, name }: SaveCrewAsk): OwnCrewResult {
+    save({ adjustment, name, ...read }: SaveCrewAsk): OwnCrewResult {
       const { file, productions } = deps.store().state();
       const { show } = file;
       if (!show?.crew) return refusedCrew({ code: "own_crew_gone" });
       const copy = stamped(show, releases);
-      const asRead = crewStamp(show) === expect && productions.length + 1 === from;
-      if (!copy || !asRead || !adjustable(show, releases)) {
+      if (!copy || !isAsRead(read, show, productions) || !adjustable(show, releases)) {
         return refusedCrew({ code: "crew_moved" });
       }
       const { format } = show;

@@ -1,6 +1,6 @@
 import { useEffect, useId, useRef, useState } from "react";
 import { newShowCrew } from "../../shared/crews/copies.ts";
-import { crewHash } from "../../shared/crews/hashes.ts";
+import { crewHash, crewReadOf } from "../../shared/crews/hashes.ts";
 import { isOwnCrew, type OwnCrewFile } from "../../shared/crews/ownFile.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
@@ -11,7 +11,6 @@ import { crewDisplayName, draftStreaming } from "../ui/crews.ts";
 import { Press } from "../ui/Press.tsx";
 import { type AdjustDone, seasonOf } from "./adjust/target.ts";
 import { CrewPicker } from "./CrewPicker.tsx";
-import { crewRead } from "./rules/crewChanges.ts";
 import { ownCrewTitles } from "./rules/crewWords.ts";
 import { refreshOwnCrews } from "./state/ownCrews.ts";
 import "./CrewChangePanel.css";
@@ -53,7 +52,7 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
       const done = await change({
         type: "setShowCrew",
         crew: chosen,
-        ...crewRead(show, project.productions),
+        ...crewReadOf(show, project.productions),
         ...(ownHash && { ownHash }),
       }).catch((error) => {
         // Main takes a crew only as it was shown here.

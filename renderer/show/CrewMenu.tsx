@@ -1,4 +1,5 @@
 import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
+import { crewReadOf } from "../../shared/crews/hashes.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
 import { useAttempt } from "../app/attempt.ts";
@@ -11,7 +12,7 @@ import { MenuItem } from "../ui/MenuItem.tsx";
 import { MenuPress } from "../ui/MenuPress.tsx";
 import { MenuSeparator } from "../ui/MenuSeparator.tsx";
 import { Press } from "../ui/Press.tsx";
-import { type CrewChanges, crewRead, releasedCrewOf } from "./rules/crewChanges.ts";
+import { type CrewChanges, releasedCrewOf } from "./rules/crewChanges.ts";
 import { type CrewUndo, undoCrewChange } from "./state/crewUndo.ts";
 
 /** Where the creator changes a crew. */
@@ -51,7 +52,10 @@ export function CrewMenu({ project, show, changes, undo, onUndo, onOpen }: CrewM
 
   const goBack = () =>
     run(async () => {
-      const done = await change({ type: "resetShowCrew", ...crewRead(show, project.productions) });
+      const done = await change({
+        type: "resetShowCrew",
+        ...crewReadOf(show, project.productions),
+      });
       if (!done) return;
       onUndo(done.inverse && { inverse: done.inverse });
       toast(t("show:crewMenu.backDone", { name }));

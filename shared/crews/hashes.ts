@@ -1,5 +1,7 @@
 import { canonical, twoWay } from "../fingerprint.ts";
-import type { Crew, FormatId, Show } from "../records.ts";
+import type { CrewRead } from "../intents.ts";
+import type { Crew, FormatId, Production, Show } from "../records.ts";
+import { same } from "../values.ts";
 import { CREW_CRAFT, CREW_ROLES } from "./crews.ts";
 import { crewOf } from "./reading.ts";
 
@@ -55,3 +57,16 @@ export const crewStamp = ({
   resolution,
 }: Pick<Show, "crew" | "models" | "format" | "targetSec" | "resolution">): string =>
   twoWay(canonical({ crew: crew ?? null, models: models ?? null, format, targetSec, resolution }));
+
+/** What a change of the crew is decided on. */
+export const crewReadOf = (show: Show, productions: readonly Production[]): CrewRead => ({
+  expect: crewStamp(show),
+  from: productions.length + 1,
+});
+
+/** Whether the show and its episodes are still as the creator had read them. */
+export const isAsRead = (
+  { expect, from }: CrewRead,
+  show: Show,
+  productions: readonly Production[],
+): boolean => same(crewReadOf(show, productions), { expect, from });

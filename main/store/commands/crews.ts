@@ -1,7 +1,7 @@
 import { adjustedCopy, checkAdjustment, keptChoices } from "../../../shared/crews/adjust.ts";
 import { newShowCrew, offersCrew } from "../../../shared/crews/copies.ts";
 import { CREW_GROUPS, CREW_SCHEMA } from "../../../shared/crews/crews.ts";
-import { crewHash, crewStamp } from "../../../shared/crews/hashes.ts";
+import { crewHash, isAsRead } from "../../../shared/crews/hashes.ts";
 import { crewUpdate } from "../../../shared/crews/merge.ts";
 import { crewOffer, declined } from "../../../shared/crews/offers.ts";
 import { isOwnCrew } from "../../../shared/crews/ownFile.ts";
@@ -24,11 +24,10 @@ import { putProduction, putShow } from "./putRecords.ts";
 /** The changes of the crew that a show, or one of its episodes, is written and filmed with. */
 
 /** The show, when its crew and episodes are still those that the creator's panel had read. */
-function showAsRead(state: CommandState, { expect, from }: CrewRead): Show {
+function showAsRead(state: CommandState, read: CrewRead): Show {
   const show = requireShow(state);
   refuseUnreadableEpisodes(state);
-  const asRead = crewStamp(show) === expect && state.productions().length + 1 === from;
-  return asRead ? show : refuse({ code: "stale" });
+  return isAsRead(read, show, state.productions()) ? show : refuse({ code: "stale" });
 }
 
 /** The crew copy of a show that was not made before crews. */

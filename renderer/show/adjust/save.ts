@@ -1,3 +1,4 @@
+import { crewReadOf } from "../../../shared/crews/hashes.ts";
 import type { OwnCrewResult } from "../../../shared/crews/ownAsks.ts";
 import { cleanName, type OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import { cleanRules } from "../../../shared/crews/writerRules.ts";
@@ -5,7 +6,6 @@ import type { CrewAdjustment, IntentOf } from "../../../shared/intents.ts";
 import { inLine } from "../../app/changeLine.ts";
 import { applyAdjustCrew } from "../../app/folder.ts";
 import type { Translate } from "../../app/words.ts";
-import { crewRead } from "../rules/crewChanges.ts";
 import { refreshOwnCrews } from "../state/ownCrews.ts";
 import type { Edits, Reading } from "./adjusting.ts";
 import type { AdjustDone, AdjustTarget } from "./target.ts";
@@ -98,7 +98,7 @@ async function saveOfShow(
   adjustment: CrewAdjustment,
 ): Promise<AdjustDone | null> {
   const { written } = reading;
-  const read = crewRead(show, project.productions);
+  const read = crewReadOf(show, project.productions);
   if (written.isAll) {
     const { file } = accepted(await mivo.saveCrew({ ...read, adjustment, name }));
     const text = t("show:crewAdjust.done.savedOnly", { name: nameOf(file, name) });

@@ -1,12 +1,10 @@
 import { offersCrew } from "../../../shared/crews/copies.ts";
 import { CREW_SCHEMA, type CrewReleases } from "../../../shared/crews/crews.ts";
-import { crewStamp } from "../../../shared/crews/hashes.ts";
 import { crewOffer } from "../../../shared/crews/offers.ts";
 import { isOwnCrew, type OwnCrewEntry } from "../../../shared/crews/ownFile.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import { adjustable } from "../../../shared/crews/reset.ts";
 import type { FolderState } from "../../../shared/folder.ts";
-import type { CrewRead } from "../../../shared/intents.ts";
 import type { Show } from "../../../shared/records.ts";
 import { hasAdjustments, isWellFormed } from "../../ui/crews.ts";
 import { seasonOf } from "../adjust/target.ts";
@@ -61,9 +59,3 @@ export function crewChangesOf(
     yours: own.length > 0,
   };
 }
-
-/** What a change of the crew is decided on: main refuses it once that is no longer so. */
-export const crewRead = (show: Show, productions: FolderState["productions"]): CrewRead => ({
-  expect: crewStamp(show),
-  from: productions.length + 1,
-});
