@@ -44,20 +44,19 @@ export function parseRange(header: string | null, size: number): ByteRange | "in
   return range.start > range.end ? "invalid" : range;
 }
 
-/** Answers with a file below `root`, which the address names unless `path` does. */
-export async function serveMedia(
-  request: Request,
-  root: string | null,
-  host = "project",
-  path?: string,
-): Promise<Response> {
-  const url = new URL(request.url);
-  if (root === null || url.host !== host) return refuse(404, "no project");
-  const name = path ?? decoded(url.pathname.slice(1));
-  if (name === null) return refuse(400, "bad path");
-  const type = typeOf(name);
+/** Answers with the file of the open folder that the address names. */
+export async function serveMedia(request: Request, root: string | null): Promise<Response> {
+  const { host, pathname } = new URL(request.url);
+  if (root === null || host !== "project") return refuse(404, "no project");
+  const path = decoded(pathname.slice(1));
+  return path === null ? refuse(400, "bad path") : serveFile(request, root, path);
+}
+
+/** Answers with a medium that lies in the folder. */
+export async function serveFile(request: Request, root: string, path: string): Promise<Response> {
+  const type = typeOf(path);
   if (!type) return refuse(403, "not a medium");
-  const file = await openFile(root, name);
+  const file = await openFile(root, path);
   if (file === null) return refuse(404, "not found");
   return answer(file, type, request.headers.get("range"));
 }

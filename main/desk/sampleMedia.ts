@@ -2,7 +2,7 @@ import { realpathSync } from "node:fs";
 import { join } from "node:path";
 import { readManifest } from "../store/samples.ts";
 import { below } from "../store/within.ts";
-import { decoded, refuse, serveMedia } from "./media.ts";
+import { decoded, refuse, serveFile } from "./media.ts";
 
 const climbs = (part: string): boolean => ["", ".", ".."].includes(part) || /[/\\]/.test(part);
 
@@ -24,5 +24,5 @@ export async function serveSampleMedia(request: Request, samples: string): Promi
   } catch {
     return refuse(404, "not found");
   }
-  return serveMedia(request, folder, "sample", file);
+  return serveFile(request, folder, file);
 }
