@@ -136,7 +136,7 @@ function checkPrice({ worst }: CheckedRun, { usd }: RunOrder): void {
 }
 
 function checkBudget({ state, worst }: CheckedRun): void {
-  const budget = effectiveBudget(state.file.budgetUsd, undefined);
+  const budget = effectiveBudget(state.file.budgetUsd);
   if (budget === undefined) return;
   const files = unknownSpend(state);
   if (files.length > 0) {

@@ -63,7 +63,7 @@ export function createBatch({ folder, desk, writer }: BatchDeps): SendBatch {
     const refusal = admitBatch({
       takes,
       spent: state.spend.totalUsd,
-      budget: effectiveBudget(state.file.budgetUsd, undefined),
+      budget: effectiveBudget(state.file.budgetUsd),
       purse: (provider) => purseOf(connections.info(provider)),
       held: writer.holdsOn,
     });

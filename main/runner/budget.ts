@@ -4,10 +4,7 @@ import { round } from "../../shared/money.ts";
 /** What a folder may spend, and whether anybody knows what it has spent. */
 
 /** The folder's own budget, held to what the desk may still spend there. Undefined: no budget applies. */
-export function effectiveBudget(
-  own: number | undefined,
-  allowance: number | undefined,
-): number | undefined {
+export function effectiveBudget(own: number | undefined, allowance?: number): number | undefined {
   const budget = Number.isFinite(own) ? own : undefined;
   if (allowance === undefined) return budget;
   const most = Number.isFinite(allowance) ? Math.max(0, allowance) : 0;

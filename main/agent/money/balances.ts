@@ -115,7 +115,7 @@ export function createBalances(desk: Desk): Balances {
         providerName: providerName(provider),
         purse,
         held: purse ? holdsOn(provider, purse.readAt) : 0,
-        budget: effectiveBudget(file.budgetUsd, undefined),
+        budget: effectiveBudget(file.budgetUsd),
         answered: desk.spendingAnswered(file),
       };
     },
