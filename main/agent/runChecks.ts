@@ -5,7 +5,7 @@ import { WATCH_MODEL } from "../../shared/crews/crews.ts";
 import { upToCents } from "../../shared/money.ts";
 import { shownSpend } from "../../shared/takes/spend.ts";
 import { isWriting } from "../../shared/task.ts";
-import { projectFileIn } from "../desk/folders/opening.ts";
+import { projectFileIn } from "../desk/folders/projectFileIn.ts";
 import type { RunAsk } from "../handlers/deps.ts";
 import { effectiveBudget, passesBudget, unknownSpend } from "../runner/budget.ts";
 import type { ProjectStore } from "../store/store.ts";

@@ -42,7 +42,7 @@ import { refusalWords } from "../store/refusalWords.ts";
 import { amountText, spentText } from "../strings/amounts.ts";
 import { mainLanguage, tm } from "../strings/lookup.ts";
 import { createRescue } from "./answersWaiting.ts";
-import { projectFileIn } from "./folders/opening.ts";
+import { projectFileIn } from "./folders/projectFileIn.ts";
 import { createGate, type GateFacts, judge } from "./gate/gate.ts";
 import { RUN_AGENT, ruleOf } from "./gate/rules.ts";
 import { createOpenFolder } from "./openFolder.ts";

@@ -3,7 +3,7 @@ import { exportPlan } from "../exports/keptPlan.ts";
 import { exportStart, refusedInto, writeExport } from "../exports/writeExport.ts";
 import type { Application } from "../shell/types.ts";
 import { tm } from "../strings/lookup.ts";
-import { projectFileIn } from "./folders/opening.ts";
+import { projectFileIn } from "./folders/projectFileIn.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { Pickers } from "./pickers.ts";
 

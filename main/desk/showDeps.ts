@@ -4,8 +4,9 @@ import type { Desk } from "../agent/desk.ts";
 import type { Writer } from "../agent/writer.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
 import type { Pictures } from "../shell/types.ts";
-import { type Folders, projectFileIn } from "./folders/opening.ts";
+import type { Folders } from "./folders/opening.ts";
 import type { Places } from "./folders/places.ts";
+import { projectFileIn } from "./folders/projectFileIn.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { Pickers } from "./pickers.ts";
 

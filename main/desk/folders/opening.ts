@@ -1,4 +1,4 @@
-import { basename, isAbsolute, resolve } from "node:path";
+import { isAbsolute, resolve } from "node:path";
 import type { FolderHold, HeldFolder, OpenedFolder, ProjectView } from "../../../shared/folder.ts";
 import { hasChannel } from "../../../shared/folderAccess.ts";
 import type { ProjectFile } from "../../../shared/records.ts";
@@ -8,8 +8,8 @@ import type { Writer } from "../../agent/writer.ts";
 import type { LockHolder } from "../../store/lockFile.ts";
 import type { Acquired } from "../../store/locks.ts";
 import { completePending } from "../../store/manifests.ts";
-import { isProject, projectFile } from "../../store/paths.ts";
-import { asksNewerDesk, migrateProjectFile, readProjectFile } from "../../store/projectFile.ts";
+import { isProject } from "../../store/paths.ts";
+import { asksNewerDesk, migrateProjectFile } from "../../store/projectFile.ts";
 import { now } from "../../store/recordFiles.ts";
 import { writesOnOpen } from "../../store/samples.ts";
 import { ProjectStore } from "../../store/store.ts";
@@ -19,6 +19,7 @@ import type { OpenFolder } from "../openFolder.ts";
 import type { Settings } from "../settings.ts";
 import { channelIn } from "./names.ts";
 import type { Places } from "./places.ts";
+import { projectFileIn } from "./projectFileIn.ts";
 
 /** How folders are opened and left: to write them, which one desk does at a time, or to read them. */
 
@@ -190,17 +191,6 @@ export function createFolders(deps: FoldersDeps): Folders {
       folder.push();
     },
   };
-}
-
-/** Fails, in the creator's words, when it doesn't read. */
-export function projectFileIn(root: string): ProjectFile {
-  try {
-    return readProjectFile(root);
-  } catch {
-    if (!isProject(root)) throw new Error(tm("errors.folderMoved"));
-    const file = basename(projectFile(root));
-    throw new Error(tm("errors.unreadableRecord", { file }));
-  }
 }
 
 function heldBy(root: string, file: ProjectFile, { since, version }: LockHolder): HeldFolder {
