@@ -1,6 +1,6 @@
 import { resolve } from "node:path";
 import type { FolderHold, ProjectView } from "../../shared/folder.ts";
-import type { FolderAccess } from "../../shared/folderAccess.ts";
+import { type FolderAccess, mayWrite } from "../../shared/folderAccess.ts";
 import { createRevs, type Revisions } from "../store/revisions.ts";
 import { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
@@ -101,10 +101,7 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     store: () => open?.store,
     required: () => opened().store,
     access,
-    writesHere() {
-      const { sample, readOnly } = access();
-      return open !== undefined && !sample && !readOnly;
-    },
+    writesHere: () => open !== undefined && mayWrite(access()) === undefined,
     clock: () => clock,
     revs: () => revs,
     enter(root, hold) {

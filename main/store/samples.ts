@@ -11,6 +11,7 @@ import {
 } from "node:fs";
 import { dirname, extname, join } from "node:path";
 import * as v from "valibot";
+import { type FolderAccess, mayWrite } from "../../shared/folderAccess.ts";
 import type { ProjectFile } from "../../shared/records.ts";
 import { amount, closed, count, fits, pick } from "../../shared/rules.ts";
 import { FORMAT_IDS } from "../../shared/show/formats.ts";
@@ -23,6 +24,7 @@ import { below } from "./within.ts";
 /** The sample shows that ship with the application, and the creator's copies of them. */
 
 export const SAMPLES = "Samples";
+export const SAMPLE_ID = /^[a-z0-9]+(?:-[a-z0-9]+)*$/;
 const MANIFEST = "samples.json";
 const ARCHIVE = ".asar";
 const NAMES_TRIED = 99;
@@ -61,7 +63,7 @@ const sampleTitle = v.pipe(
   v.check((title) => title !== "." && title !== "..", "not a folder name"),
 );
 const sampleShow = closed({
-  id: v.pipe(v.string(), v.regex(/^[a-z0-9]+(?:-[a-z0-9]+)*$/, "not a sample's id")),
+  id: v.pipe(v.string(), v.regex(SAMPLE_ID, "not a sample's id")),
   title: sampleTitle,
   format: pick(FORMAT_IDS),
   logline: v.string(),
@@ -99,13 +101,7 @@ function isSampleFolder(root: string): boolean {
 }
 
 /** Opening a sample, or a folder that this desk only reads, neither takes its lock nor writes it. */
-export const writesOnOpen = ({
-  sample,
-  readOnly,
-}: {
-  sample: boolean;
-  readOnly: boolean;
-}): boolean => !sample && !readOnly;
+export const writesOnOpen = (access: FolderAccess): boolean => mayWrite(access) === undefined;
 
 export interface PlacedSample {
   root: string;

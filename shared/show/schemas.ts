@@ -1,5 +1,6 @@
 import * as v from "valibot";
 import { CREW_NAME_MAX } from "../crews/ownFile.ts";
+import { PACES } from "../crews/pace.ts";
 import { RULES_CAP } from "../crews/writerRules.ts";
 import { SPEEDS } from "../cut/timing.ts";
 import type {
@@ -47,10 +48,10 @@ import { STYLE_IDS } from "./looks.ts";
 
 /** What well-formed records and their parts are, where they arrive with a change by the window or in a crew file. */
 
-const style = pick(STYLE_IDS);
+export const style = pick(STYLE_IDS);
 const resolution = pick(["720p", "1080p"]);
 const music = pick(["spotted", "under"]);
-const targetSec = amountOf(1, 900);
+export const targetSec = amountOf(1, 900);
 
 /* Crews */
 
@@ -106,7 +107,7 @@ export const crewAdjustment = {
     lines: orNull(modelKey),
     wides: orNull(modelKey),
   }),
-  pace: maybe(pick(["slow", "crew", "fast"])),
+  pace: maybe(pick(PACES)),
   sound: flag,
   music: maybe(music),
   rules: listOf(textOf(RULES_CAP.each), RULES_CAP.count),

@@ -13,7 +13,6 @@ import {
 import type { TakeReference, TakeRole } from "../../../shared/records.ts";
 import {
   amount,
-  amountOf,
   anyNumber,
   anyText,
   closed,
@@ -32,11 +31,11 @@ import {
   wholeOf,
 } from "../../../shared/rules.ts";
 import { FORMAT_IDS } from "../../../shared/show/formats.ts";
-import { STYLE_IDS } from "../../../shared/show/looks.ts";
-import { crewAdjustment, crewRead } from "../../../shared/show/schemas.ts";
+import { crewAdjustment, crewRead, style, targetSec } from "../../../shared/show/schemas.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { FEEDBACK_ID } from "../../services/feedback/request.ts";
+import { SAMPLE_ID } from "../../store/samples.ts";
 
 /** The shapes of what the window may send. */
 
@@ -75,9 +74,7 @@ export const rereadAsk = either([
   closed({ draftId: recordId, what: pick(["episode"]), n: count }),
 ]);
 
-const style = pick(STYLE_IDS);
 const styleNote = maybe(textOf(STYLE_NOTE_MAX));
-const targetSec = amountOf(1, 900);
 
 export const newShow = v.pipe(
   closed({
@@ -196,7 +193,7 @@ export const provider = v.pipe(
   v.check((id) => findProvider(id) !== undefined),
 );
 export const languagePreference = pick(["en", "fr", "system"]);
-export const sampleId = matching(/^[a-z0-9]+(?:-[a-z0-9]+)*$/);
+export const sampleId = matching(SAMPLE_ID);
 export const mediaPath = v.pipe(textOf(1024), v.minLength(1));
 export const cutForm = pick(["board", "cut"]);
 export const exportAsk = closed({
