@@ -59,8 +59,8 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
   }
 
   function write(sentFrom: ProjectStore, take: Take): Saved {
-    const store = home(sentFrom, take);
-    if (!store) throw new Error(`the show’s folder is no longer at ${sentFrom.root}`);
+    // Where no folder holds the take any more, the one that it was sent from refuses it.
+    const store = home(sentFrom, take) ?? sentFrom;
     const onDisk = store.generation(take.id);
     if (onDisk && hasLanded(onDisk) && !hasLanded(take)) return "landed elsewhere";
     if (same(onDisk, take)) return "written";
