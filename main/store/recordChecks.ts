@@ -21,13 +21,12 @@ export type Check = (record: Record<string, unknown>) => string | null;
 const isAmount = (value: unknown): boolean =>
   typeof value === "number" && Number.isFinite(value) && value >= 0;
 const isEpisode = (value: unknown): boolean => Number.isInteger(value) && Number(value) >= 1;
-const isTexts = (value: unknown): boolean =>
-  Array.isArray(value) && value.every((text) => typeof text === "string");
+export const isText = (value: unknown): boolean => typeof value === "string";
+const isTexts = (value: unknown): boolean => Array.isArray(value) && value.every(isText);
 const isOneOf = (names: readonly string[], value: unknown): boolean =>
   typeof value === "string" && names.includes(value);
 const missingOr = (test: (value: unknown) => boolean, value: unknown): boolean =>
   value === undefined || test(value);
-const isText = (value: unknown): boolean => typeof value === "string";
 
 export const takeProblem: Check = ({ status, estimateUsd, costUsd }) => {
   if (!isOneOf(TAKE_STATUSES, status)) {

@@ -21,12 +21,18 @@ const eachFilled = <T extends object>(records: readonly T[], empty: Partial<T>):
   records.filter(isRecord).map((record: T) => filled(record, empty));
 
 const NO_SHOT: Partial<Shot> = {
-  ...{ description: "", prompt: "", camera: "", durationSec: 0 },
-  ...{ characters: [], takes: [] },
+  description: "",
+  prompt: "",
+  camera: "",
+  durationSec: 0,
+  characters: [],
+  takes: [],
 };
 const NO_SEQUENCE: Partial<Sequence> = { title: "", summary: "", shots: [] };
 const NO_PRODUCTION: Partial<Production> = {
-  ...{ title: "", logline: "", sequences: [] },
+  title: "",
+  logline: "",
+  sequences: [],
   brief: { audience: "", centralPoint: "", format: "", tone: "", lengthSec: 0 },
 };
 const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", personality: "" };

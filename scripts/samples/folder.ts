@@ -62,7 +62,11 @@ export async function makeFolder(
 
   const { totalUsd } = store.state().spend;
   return {
-    ...{ id, title, format, logline, poster: picturePath(poster) },
+    id,
+    title,
+    format,
+    logline,
+    poster: picturePath(poster),
     episodes: [
       { n: 1, title: episode.title, seconds: lengthOf(sample), cut: movie, costUsd: totalUsd },
     ],

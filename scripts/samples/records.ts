@@ -41,7 +41,10 @@ export function recordsOf(sample: Sample): SampleRecords {
   const characters = sample.cast.map(
     ({ name, role, look, personality, portrait, body }): Character => ({
       id: idIn(sample.cast, name, "char"),
-      ...{ name, role, look, personality },
+      name,
+      role,
+      look,
+      personality,
       images: [portrait, body].map(picturePath),
       status: "approved",
       by: "you",
@@ -89,11 +92,19 @@ export function recordsOf(sample: Sample): SampleRecords {
       id: `prj_${id.replaceAll("-", "")}`,
       createdAt: MADE_AT,
       channel: {
-        ...{ name: title, tagline: logline, audience: "", promise: "", voice: "" },
+        name: title,
+        tagline: logline,
+        audience: "",
+        promise: "",
+        voice: "",
         destinations: [],
       },
       show: {
-        ...{ format, title, logline, style: "painted", styleNote: sample.styleNote },
+        format,
+        title,
+        logline,
+        style: "painted",
+        styleNote: sample.styleNote,
         // Who pastes a script has written it: no model is named as the writer.
         idea: sample.shots.map(({ description }) => description).join("\n"),
         pasted: true,

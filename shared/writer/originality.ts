@@ -1,6 +1,6 @@
 import { CREW_SCHEMA } from "../crews/crews.ts";
 import { crewOf } from "../crews/reading.ts";
-import { fnv } from "../fingerprint.ts";
+import { byCodeUnits, fnv } from "../fingerprint.ts";
 import type { Character, Show, TakeLinks } from "../records.ts";
 import type { TakeRequest } from "../takeRequest.ts";
 
@@ -45,7 +45,7 @@ export function originalityOf(show: Show, characters: readonly Character[]): str
   if (pictures.length === 0) return undefined;
   const byKey = pictures
     .map(({ key, path }) => [key, path] as const)
-    .sort(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0));
+    .sort(([a], [b]) => byCodeUnits(a, b));
   return fnv(JSON.stringify(byKey));
 }
 

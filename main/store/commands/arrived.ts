@@ -130,7 +130,8 @@ export const toShow: Arrivals<Show> = {
     });
     const isJudged = !same(left.originality, now.originality);
     return patched(show, {
-      ...{ places, look: filled(show.look, left.look, now.look) },
+      places,
+      look: filled(show.look, left.look, now.look),
       ...(isJudged && { originality: now.originality }),
     });
   },

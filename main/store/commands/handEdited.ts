@@ -1,6 +1,7 @@
 import type { Production, Shot } from "../../../shared/records.ts";
 import { isRecord } from "../../../shared/values.ts";
 import { productionFile } from "../paths.ts";
+import { isText } from "../recordChecks.ts";
 import { refuse } from "./command.ts";
 
 /** The lists of records that may have been edited by hand. */
@@ -15,7 +16,6 @@ export function listOf<T>(
   return Array.isArray(found) && found.every(fits) ? found : refuse({ code: "unreadable", file });
 }
 
-export const isText = (value: unknown): boolean => typeof value === "string";
 /** What is read of a shot wherever one is judged: that it is one, and the words of its line. */
 const isShot = (shot: Shot): boolean =>
   isRecord(shot) && (shot.line?.text === undefined || isText(shot.line.text));

@@ -11,8 +11,9 @@ import { isRecordId } from "../../../shared/rules.ts";
 import { FORMAT_IDS } from "../../../shared/show/formats.ts";
 import { isRecord } from "../../../shared/values.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
+import { isText } from "../recordChecks.ts";
 import { type CommandState, refuse } from "./command.ts";
-import { isText, listOf, withLists } from "./handEdited.ts";
+import { listOf, withLists } from "./handEdited.ts";
 
 /** What a command finds in the folder, or refuses to go on without. */
 
