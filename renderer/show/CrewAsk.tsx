@@ -1,13 +1,13 @@
 import { useId } from "react";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import type { CrewUpdateResult } from "../../shared/crews/merge.ts";
+import type { CrewGroup } from "../../shared/intents.ts";
 import { useWords } from "../app/words.ts";
 import { Choice } from "../ui/Choice.tsx";
 import { crewChoiceWords } from "./rules/crewWords.ts";
 import "./CrewAsk.css";
 
 const SIDES = ["yours", "theirs"] as const;
-type Side = (typeof SIDES)[number];
 
 /** What both the creator and a newer release changed in a crew: one of them stays. */
 export function CrewAsk({
@@ -15,7 +15,7 @@ export function CrewAsk({
   name,
   version,
   catalog,
-  value,
+  theirs,
   disabled = false,
   onChange,
 }: {
@@ -24,13 +24,15 @@ export function CrewAsk({
   name: string;
   version: number;
   catalog: Catalog | undefined;
-  value: Side;
+  /** The groups in which the creator gives up their own value. */
+  theirs: readonly CrewGroup[];
   disabled?: boolean;
-  onChange(side: Side): void;
+  onChange(theirs: readonly CrewGroup[]): void;
 }) {
   const t = useWords();
   const id = useId();
   const group = t(`show:page.crewUpdate.group.${ask.group}`);
+  const others = theirs.filter((one) => one !== ask.group);
   return (
     <div className="crewAsk">
       <p id={id}>{t("show:page.crewUpdate.ask", { group, name, version })}</p>
@@ -41,9 +43,9 @@ export function CrewAsk({
           value: side,
           words: crewChoiceWords(t, catalog, ask, side, name),
         }))}
-        value={value}
+        value={theirs.includes(ask.group) ? "theirs" : "yours"}
         disabled={disabled}
-        onChange={onChange}
+        onChange={(side) => onChange(side === "theirs" ? [...others, ask.group] : others)}
       />
     </div>
   );

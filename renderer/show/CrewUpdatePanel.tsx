@@ -124,18 +124,9 @@ export function CrewUpdatePanel({
       {notes && <p>{notes}</p>}
       <h3>{t("show:page.crewUpdate.changes")}</h3>
       <CrewMoves {...{ update, name, catalog }} />
-      {update.asks.map((ask) => {
-        const { group } = ask;
-        const others = theirs.filter((one) => one !== group);
-        return (
-          <CrewAsk
-            key={group}
-            {...{ ask, catalog, ...named }}
-            value={theirs.includes(group) ? "theirs" : "yours"}
-            onChange={(side) => setTheirs(side === "theirs" ? [...others, group] : others)}
-          />
-        );
-      })}
+      {update.asks.map((ask) => (
+        <CrewAsk key={ask.group} {...{ ask, catalog, theirs, ...named }} onChange={setTheirs} />
+      ))}
       {!update.whole && update.writingOffered && (
         <CheckBox
           checked={writing}

@@ -57,12 +57,9 @@ export function NewerRelease({
           key={ask.group}
           {...{ ask, name, version }}
           catalog={catalog ?? undefined}
-          value={take.includes(ask.group) ? "theirs" : "yours"}
+          theirs={take}
           disabled={busy}
-          onChange={(side) => {
-            const others = take.filter((group) => group !== ask.group);
-            setTake(side === "theirs" ? [...others, ask.group] : others);
-          }}
+          onChange={setTake}
         />
       ))}
       <footer>
