@@ -1,5 +1,6 @@
 import { memo, useId } from "react";
 import type { FormatId, ShowPlace } from "../../shared/records.ts";
+import { isUpright } from "../../shared/show/formats.ts";
 import { useWords } from "../app/words.ts";
 import { SectionHeading } from "../ui/SectionHeading.tsx";
 import { Thumbnail } from "../ui/Thumbnail.tsx";
@@ -23,7 +24,7 @@ export const PlacesSection = memo(function PlacesSection({
     <section aria-labelledby={titleId}>
       <SectionHeading id={titleId} title={t("show:places.title")} intro={t("show:places.intro")} />
       {places.length === 0 && <p className="designList-none">{t("show:places.none")}</p>}
-      <ul className={`designList designList-${format === "vertical" ? "upright" : "wide"}`}>
+      <ul className={`designList designList-${isUpright(format) ? "upright" : "wide"}`}>
         {places.map((place) => (
           <PlaceCard key={place.id} place={place} edits={edits} />
         ))}

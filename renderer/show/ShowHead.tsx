@@ -1,7 +1,7 @@
 import type { AppInfo } from "../../shared/bridge.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
-import { FORMATS } from "../../shared/show/formats.ts";
+import { isUpright } from "../../shared/show/formats.ts";
 import { useWords } from "../app/words.ts";
 import { crewLabel, useCrewReleases } from "../ui/crews.ts";
 import { joinWithDots } from "../ui/dots.ts";
@@ -76,14 +76,14 @@ export function ShowHead(props: ShowHeadProps) {
 
 function Poster({ show: { format, frame, look } }: { show: Show }) {
   const t = useWords();
-  const isUpright = FORMATS[format].ratio === "9:16";
+  const upright = isUpright(format);
   return (
-    <div className={isUpright ? "showHead-poster" : "showHead-poster showHead-poster-wide"}>
+    <div className={upright ? "showHead-poster" : "showHead-poster showHead-poster-wide"}>
       {look ? (
         <MediaView path={look} />
       ) : (
         <p>
-          <FormatGlyph format={format} {...(frame && { frame })} size={isUpright ? 44 : 26} />
+          <FormatGlyph format={format} {...(frame && { frame })} size={upright ? 44 : 26} />
           {t("show:page.posterEmpty")}
         </p>
       )}

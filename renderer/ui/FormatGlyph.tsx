@@ -1,5 +1,5 @@
 import type { FormatId, Show } from "../../shared/records.ts";
-import { FORMATS, letterboxBar, letterboxOf } from "../../shared/show/formats.ts";
+import { isUpright, letterboxBar, letterboxOf } from "../../shared/show/formats.ts";
 import { joinClasses } from "./classes.ts";
 import "./FormatGlyph.css";
 
@@ -15,7 +15,7 @@ export function FormatGlyph({
   size?: number;
   className?: string;
 }) {
-  const width = Math.round(size * (FORMATS[format].ratio === "9:16" ? 9 / 16 : 16 / 9));
+  const width = Math.round(size * (isUpright(format) ? 9 / 16 : 16 / 9));
   const height = Math.round(size);
   const ratio = letterboxOf({ format, ...(frame && { frame }) });
   const bar = ratio ? letterboxBar(width, height, ratio) : 0;

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { sampleMediaUrl } from "../../shared/mediaAddress.ts";
-import { FORMATS } from "../../shared/show/formats.ts";
+import { isUpright } from "../../shared/show/formats.ts";
 import { useWords } from "../app/words.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { tidyDots } from "../ui/dots.ts";
@@ -34,10 +34,7 @@ export function FeaturedSample({
 
   return (
     <article
-      className={joinClasses(
-        "sample sample-featured",
-        FORMATS[format].ratio === "9:16" && "sample-upright",
-      )}
+      className={joinClasses("sample sample-featured", isUpright(format) && "sample-upright")}
       aria-label={title}
     >
       <div className="sample-picture">

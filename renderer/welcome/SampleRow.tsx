@@ -1,4 +1,4 @@
-import { FORMATS } from "../../shared/show/formats.ts";
+import { isUpright } from "../../shared/show/formats.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { SamplePoster } from "./SamplePoster.tsx";
 import { type SampleProps, SampleWords } from "./SampleWords.tsx";
@@ -6,10 +6,9 @@ import "./samples.css";
 
 /** A sample beside the large one. */
 export function SampleRow({ sample, busy, onPlay, onOpen }: SampleProps) {
-  const isUpright = FORMATS[sample.format].ratio === "9:16";
   return (
     <article
-      className={joinClasses("sample sample-row", isUpright && "sample-upright")}
+      className={joinClasses("sample sample-row", isUpright(sample.format) && "sample-upright")}
       aria-label={sample.title}
     >
       <div className="sample-picture">

@@ -88,6 +88,9 @@ export const FORMATS: Readonly<Record<FormatId, FormatSpec>> = {
   },
 };
 
+/** Higher than wide. */
+export const isUpright = (format: FormatId): boolean => FORMATS[format].ratio === "9:16";
+
 export const letterboxOf = (show: Pick<Show, "format" | "frame">): number | undefined =>
   show.frame === "full" ? undefined : FORMATS[show.format].letterbox;
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useId, useLayoutEffect, useRef } from "react";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { SectionHeading } from "../../ui/SectionHeading.tsx";
 import type { StepProps } from "../stepProps.ts";
-import { frameRatio } from "../ui/frameRatio.ts";
 import { BoardGrid, fixedColumns } from "./BoardGrid.tsx";
 import type { BoardActs, BoardCardView } from "./boardView.ts";
 import { BOARD_GAP } from "./fitBoardGrid.ts";
@@ -52,7 +52,7 @@ export function BoardPictures({
   }, [isShown]);
 
   if (!fit) return <div ref={box} />;
-  const tileWidth = frameRatio(format) < 1 ? 140 : 280;
+  const tileWidth = isUpright(format) ? 140 : 280;
   const tileColumns = fit.compact
     ? `repeat(auto-fill, minmax(${tileWidth}px, 1fr))`
     : fixedColumns(fit);

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useState } from "react";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
@@ -13,7 +14,6 @@ import type { StepProps } from "../stepProps.ts";
 import { CloserPicture } from "../ui/CloserPicture.tsx";
 import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
 import { FrameBox } from "../ui/FrameBox.tsx";
-import { frameRatio } from "../ui/frameRatio.ts";
 import { PosterImage } from "../ui/PosterImage.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import { Slate } from "../ui/Slate.tsx";
@@ -117,7 +117,7 @@ export function BoardShotInspector({
         <FrameBox
           format={format}
           empty={isEmpty}
-          className={frameRatio(format) < 1 ? "boardShotInspector-tall" : undefined}
+          className={isUpright(format) ? "boardShotInspector-tall" : undefined}
         >
           {visible && (
             <button

@@ -5,6 +5,7 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Shot } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { same } from "../../../shared/values.ts";
 import { useToldFailure } from "../../app/attempt.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
@@ -40,7 +41,6 @@ import type { EpisodeEdits } from "../state/changes.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
-import { frameRatio } from "../ui/frameRatio.ts";
 import { LevelSlider } from "../ui/LevelSlider.tsx";
 import { FrameStepField } from "./FrameStepField.tsx";
 import { OtherTakeMenu } from "./OtherTakeMenu.tsx";
@@ -67,7 +67,7 @@ export function ShotControls(props: ShotControlsProps) {
   return (
     <section className="shotControls" aria-label={t("episode:cut.controlsOf", { n })}>
       <header>
-        <FrameBox format={format} style={{ width: frameRatio(format) < 1 ? 36 : 72 }}>
+        <FrameBox format={format} style={{ width: isUpright(format) ? 36 : 72 }}>
           <Poster path={poster} />
         </FrameBox>
         <div>

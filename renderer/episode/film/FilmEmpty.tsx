@@ -1,7 +1,7 @@
 import type { FormatId } from "../../../shared/records.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
-import { frameRatio } from "../ui/frameRatio.ts";
 import "./FilmEmpty.css";
 
 /** In place of the film while no shot has a picture. */
@@ -11,7 +11,7 @@ export function FilmEmpty({ shots, format }: { shots: number; format: FormatId }
     <div className="filmEmpty">
       <FrameBox
         format={format}
-        style={frameRatio(format) < 1 ? { width: "auto", height: 132 } : { width: 200 }}
+        style={isUpright(format) ? { width: "auto", height: 132 } : { width: 200 }}
         aria-hidden
       />
       <h2>{t("episode:film.emptyTitle")}</h2>

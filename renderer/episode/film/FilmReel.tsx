@@ -1,11 +1,11 @@
 import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef } from "react";
 import type { FormatId, Shot } from "../../../shared/records.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
 import { stepInList, useShotSelection } from "../state/selection.ts";
-import { frameRatio } from "../ui/frameRatio.ts";
 import { scrollMotion } from "../ui/motion.ts";
 import { ReelShot } from "./ReelShot.tsx";
 import "./FilmReel.css";
@@ -64,7 +64,7 @@ export function FilmReel({
   return (
     <fieldset
       ref={strip}
-      className={`filmReel filmReel-${frameRatio(format) < 1 ? "tall" : "wide"}`}
+      className={`filmReel filmReel-${isUpright(format) ? "tall" : "wide"}`}
       aria-label={t("episode:reel.label")}
       onKeyDown={onKeyDown}
     >

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import type { FormatId } from "../../../shared/records.ts";
-import { frameRatio } from "../ui/frameRatio.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import "./FilmStageFrame.css";
 
 /** Fits a shot's frame to the stage: what is decided about it stands beside a tall one, and under a wide one. */
@@ -16,7 +16,7 @@ export function FilmStageFrame({
   /** The frame. */
   children: ReactNode;
 }) {
-  const isTall = frameRatio(format) < 1;
+  const isTall = isUpright(format);
   return (
     <div className="filmStageFrame">
       <div className={`filmStageFrame-${isTall ? "tall" : "wide"}`}>

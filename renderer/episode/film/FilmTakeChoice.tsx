@@ -1,10 +1,10 @@
 import { useEffect, useRef } from "react";
 import type { FormatId, Take } from "../../../shared/records.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import type { FinishedTake } from "../../takes/slots.ts";
 import { Press } from "../../ui/Press.tsx";
 import type { ListedTake } from "../rules/takesInOrder.ts";
-import { frameRatio } from "../ui/frameRatio.ts";
 import { scrollMotion } from "../ui/motion.ts";
 import { TakeTile } from "./TakeTile.tsx";
 import "./FilmTakeChoice.css";
@@ -33,7 +33,7 @@ export function FilmTakeChoice({
   onChoose: ((take: FinishedTake) => void) | undefined;
 }) {
   const t = useWords();
-  const isTall = frameRatio(format) < 1;
+  const isTall = isUpright(format);
   const list = useRef<HTMLUListElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another one on the stage is brought into view.
   useEffect(() => {

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { modelWords } from "../../../shared/catalog/names.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
@@ -11,7 +12,6 @@ import type { FilmShotFacts } from "../rules/filmState.ts";
 import { bringOwnPicture } from "../state/ownPicture.ts";
 import type { StepProps } from "../stepProps.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
-import { frameRatio } from "../ui/frameRatio.ts";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import "./LastFramePanel.css";
 
@@ -62,7 +62,7 @@ export function LastFramePanel({
     [picture?.output.path, t("episode:film.firstFrame")],
     [last, t("episode:film.lastFrame")],
   ] as const;
-  const width = frameRatio(show.format) < 1 ? 54 : 112;
+  const width = isUpright(show.format) ? 54 : 112;
   return (
     <InspectorSection title={t("episode:film.lastTitle")}>
       <div className="lastFramePanel">

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import type { FormatId } from "../../../shared/records.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { Thumbnail } from "../../ui/Thumbnail.tsx";
 import "./DesignEntry.css";
@@ -23,7 +24,7 @@ export const DesignEntry = ({
   current?: boolean;
 }) => (
   <li
-    className={joinClasses("designEntry", format !== "vertical" && "designEntry-wide")}
+    className={joinClasses("designEntry", !isUpright(format) && "designEntry-wide")}
     aria-current={current || undefined}
   >
     <Thumbnail path={picture} />

@@ -1,5 +1,6 @@
 import type { Character, Shot } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import { slotView } from "../../takes/slots.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -44,7 +45,7 @@ export function ShotInHand({
     work?.board.some(({ key, outOfDate }) => key === `picture:${shot.id}` && outOfDate);
   const where =
     show.places.find(({ id }) => id === shot.place)?.name ?? t("episode:script.nowhere");
-  const isUpright = show.format === "vertical";
+  const upright = isUpright(show.format);
   return (
     <InspectorSection
       title={t("episode:script.shot", { n })}
@@ -58,7 +59,7 @@ export function ShotInHand({
         </IconButton>
       }
     >
-      <div className={joinClasses("shotInHand", isUpright && "shotInHand-upright")}>
+      <div className={joinClasses("shotInHand", upright && "shotInHand-upright")}>
         <FrameBox
           format={show.format}
           className={joinClasses("shotInHand-frame", isLarge && "shotInHand-large")}
@@ -78,7 +79,7 @@ export function ShotInHand({
         </FrameBox>
         {isOutOfDate && <p className="shotInHand-behind">{t("episode:script.outOfDate")}</p>}
         <FactList
-          stacked={isUpright}
+          stacked={upright}
           facts={[
             [t("episode:script.inIt"), <People key="who" shot={shot} characters={characters} />],
             [t("episode:script.where"), where],

@@ -1,6 +1,6 @@
 import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { FormatId } from "../../../shared/records.ts";
-import { frameRatio } from "./frameRatio.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import "./CloserPicture.css";
 
 /** A picture, large and whole. */
@@ -14,7 +14,7 @@ export const CloserPicture = ({
   format: FormatId;
 }) => (
   <img
-    className={`closerPicture closerPicture-${frameRatio(format) < 1 ? "tall" : "wide"}`}
+    className={`closerPicture closerPicture-${isUpright(format) ? "tall" : "wide"}`}
     src={projectMediaUrl(path)}
     alt={label}
     draggable={false}

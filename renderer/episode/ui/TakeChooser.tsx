@@ -1,10 +1,10 @@
 import type { FormatId, Take } from "../../../shared/records.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import type { FinishedTake } from "../../takes/slots.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { Poster } from "../../ui/Poster.tsx";
 import { ChosenMark } from "./ChosenMark.tsx";
-import { frameRatio } from "./frameRatio.ts";
 import "./TakeChooser.css";
 
 export interface TakeChoice {
@@ -33,7 +33,7 @@ export function TakeChooser({
 }) {
   const t = useWords();
   if (takes.length < 2) return null;
-  const size = frameRatio(format) < 1 ? "tall" : "wide";
+  const size = isUpright(format) ? "tall" : "wide";
   return (
     <fieldset
       className={joinClasses(

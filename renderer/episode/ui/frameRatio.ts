@@ -1,6 +1,5 @@
 import type { FormatId } from "../../../shared/records.ts";
-import { FORMATS } from "../../../shared/show/formats.ts";
+import { isUpright } from "../../../shared/show/formats.ts";
 
 /** Width over height. */
-export const frameRatio = (format: FormatId): number =>
-  FORMATS[format].ratio === "9:16" ? 9 / 16 : 16 / 9;
+export const frameRatio = (format: FormatId): number => (isUpright(format) ? 9 / 16 : 16 / 9);
