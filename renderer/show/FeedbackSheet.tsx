@@ -43,7 +43,7 @@ export function FeedbackSheet({
         <FeedbackWrite
           from={from}
           room={room}
-          {...(start && { start })}
+          start={start}
           state={state}
           onSent={() => setReading(true)}
           onClose={onClose}

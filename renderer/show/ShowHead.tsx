@@ -83,7 +83,7 @@ function Poster({ show: { format, frame, look } }: { show: Show }) {
         <MediaView path={look} />
       ) : (
         <p>
-          <FormatGlyph format={format} {...(frame && { frame })} size={upright ? 44 : 26} />
+          <FormatGlyph format={format} frame={frame} size={upright ? 44 : 26} />
           {t("show:page.posterEmpty")}
         </p>
       )}

@@ -48,12 +48,7 @@ export function YourCrewsDialog({
   );
 
   return (
-    <Dialog
-      className="yourCrews"
-      labelledBy="yourCrews-title"
-      onCancel={onClose}
-      {...(restore && { restore })}
-    >
+    <Dialog className="yourCrews" labelledBy="yourCrews-title" onCancel={onClose} restore={restore}>
       <header>
         <div>
           <h2 id="yourCrews-title">{t("show:yourCrews.title")}</h2>

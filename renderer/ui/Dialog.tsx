@@ -21,7 +21,7 @@ export type DialogProps = Omit<ComponentProps<"div">, "onCancel"> &
   Named & {
     onCancel(): void;
     /** Has the focus afterwards when what had it before is gone. */
-    restore?: () => HTMLElement | null | undefined;
+    restore?: (() => HTMLElement | null | undefined) | undefined;
     surface?: "sheet" | "popover";
   };
 

@@ -11,7 +11,7 @@ export function FormatGlyph({
   className,
 }: {
   format: FormatId;
-  frame?: Show["frame"];
+  frame?: Show["frame"] | undefined;
   size?: number;
   className?: string;
 }) {

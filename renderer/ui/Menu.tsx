@@ -55,13 +55,7 @@ export function Menu({
   }
 
   return (
-    <Popover
-      anchor={anchor}
-      onClose={onClose}
-      {...(steady && { steady })}
-      {...(prefer && { prefer })}
-      {...(layer && { layer })}
-    >
+    <Popover {...{ anchor, onClose, prefer, steady, layer }}>
       <div
         {...attributes}
         ref={ref}

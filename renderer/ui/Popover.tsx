@@ -25,13 +25,13 @@ export interface PopoverProps extends ComponentProps<"div"> {
   /** What it belongs to: its press, as a rule, which opens and closes it. */
   anchor: RefObject<HTMLElement | null>;
   onClose(): void;
-  prefer?: PreferredSide;
+  prefer?: PreferredSide | undefined;
   /** The most that it is high, in pixels. */
   cap?: number;
   /** Its top edge stays where it is while its contents change. */
-  steady?: boolean;
+  steady?: boolean | undefined;
   /** "dialog" for one that opens within a dialog. */
-  layer?: "page" | "dialog";
+  layer?: "page" | "dialog" | undefined;
 }
 
 const CHOSEN = ["pressed", "checked", "selected"].map((state) => `[aria-${state}="true"]`).join();

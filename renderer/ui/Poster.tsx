@@ -7,8 +7,8 @@ import "./Poster.css";
 export interface MediaProps {
   /** Within the folder. */
   path?: string | undefined;
-  className?: string;
-  style?: CSSProperties;
+  className?: string | undefined;
+  style?: CSSProperties | undefined;
 }
 
 /** A file of the open folder as a still picture. */

@@ -16,7 +16,7 @@ interface PricedButtonProps extends Omit<PressProps, "look" | "price" | "onClick
   /** It can be pressed without a price, and then asks for it again in place of sending anything. */
   asksAgain?: boolean;
   /** The words that are read out, for a press that shows an icon or a short word. */
-  label?: string;
+  label?: string | undefined;
   onPress(): void;
 }
 

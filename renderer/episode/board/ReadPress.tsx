@@ -25,7 +25,7 @@ export function ReadPress({
     <PricedButton
       small
       usd={usd}
-      {...(label && { label })}
+      label={label}
       disabled={acts.busy || acts.over(usd)}
       title={whyOver(t, acts, usd)}
       onPress={() => {

@@ -164,12 +164,7 @@ export function CrewAdjustDialog({
   }
 
   return (
-    <Dialog
-      className="crewAdjust"
-      labelledBy={titleId}
-      onCancel={askToClose}
-      {...(restore && { restore })}
-    >
+    <Dialog className="crewAdjust" labelledBy={titleId} onCancel={askToClose} restore={restore}>
       <header>
         <div>
           <h2 id={titleId}>{titleWords(t, reading)}</h2>

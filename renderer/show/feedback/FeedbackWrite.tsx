@@ -36,7 +36,7 @@ export function FeedbackWrite({
   onClose,
 }: Pick<FeedbackDraft, "from" | "room"> & {
   /** The kind of note to begin with. */
-  start?: FeedbackKind;
+  start?: FeedbackKind | undefined;
   state: FeedbackState | null;
   onSent: () => void;
   onClose: () => void;
