@@ -4,6 +4,7 @@ import { States } from "../gallery/States.tsx";
 import { UndoIcon } from "./icons.ts";
 import { Press } from "./Press.tsx";
 import { PriceChip } from "./PriceChip.tsx";
+import { PricedButton } from "./PricedButton.tsx";
 
 function Sending() {
   const [sent, setSent] = useState(0);
@@ -17,8 +18,22 @@ function Sending() {
   );
 }
 
+/** What comes under the press once it has paid can be paid for as well. */
+function Paying() {
+  const [paid, setPaid] = useState(0);
+  return (
+    <>
+      <PricedButton go usd={0.2} onPress={() => setPaid(paid + 1)}>
+        Draw the next
+      </PricedButton>
+      <output>{paid}</output>
+    </>
+  );
+}
+
 export default drawings(import.meta.url, {
   sending: () => <Sending />,
+  paying: () => <Paying />,
   states: () => (
     <>
       <States name="The go press">

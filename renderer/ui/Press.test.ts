@@ -13,6 +13,17 @@ test("a press at work keeps the focus and can't be pressed again", async () => {
   expect(await press.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
+test("a key that is held down pays once", async () => {
+  const page = await draw(presses, "paying");
+  await page.getByRole("button", { name: "Draw the next" }).focus();
+  // The second and third are its repeats.
+  for (let i = 0; i < 3; i++) await page.keyboard.down("Enter");
+  await page.keyboard.up("Enter");
+  expect(await page.getByRole("status").textContent()).toBe("1");
+  await page.keyboard.press("Enter");
+  expect(await page.getByRole("status").textContent()).toBe("2");
+});
+
 test("a press says that it has no price once that is long in being read", async () => {
   const page = await draw(fields, "states");
   const pending = page.locator('[data-quote="pending"] > .price').first();

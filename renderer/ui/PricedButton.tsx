@@ -1,4 +1,4 @@
-import type { MouseEvent } from "react";
+import type { KeyboardEvent, MouseEvent } from "react";
 import { useWords } from "../app/words.ts";
 import { Press, type PressProps } from "./Press.tsx";
 import { PriceChip } from "./PriceChip.tsx";
@@ -45,6 +45,11 @@ export function PricedButton({
     if (!isReading && !isSecond) onPress();
   }
 
+  /** One that is held down would pay for each next thing that comes under it. */
+  function onKeyDown(event: KeyboardEvent): void {
+    if (!free && event.repeat && event.key === "Enter") event.preventDefault();
+  }
+
   return (
     <Press
       {...(!free && paidButtonAttrs(usd, isReading))}
@@ -55,6 +60,7 @@ export function PricedButton({
       disabled={disabled || isUnpriced}
       busy={busy}
       onClick={onClick}
+      onKeyDown={onKeyDown}
       price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={t("show:price.none")} />}
     >
       {label === undefined ? (
