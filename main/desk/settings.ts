@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { LanguagePreference, RecentFolder } from "../../shared/bridge.ts";
 import { isRecord } from "../../shared/values.ts";
-import { PRIVATE, writeWhole } from "../store/recordFiles.ts";
+import { membersOf, PRIVATE, writeWhole } from "../store/recordFiles.ts";
 import { isMissing } from "../store/recordReader.ts";
 
 /** The creator's preferences and the folders opened lately, in `settings.json` of the profile. */
@@ -87,12 +87,3 @@ export function createSettings(profile: string): Settings {
 const isRecent = (entry: unknown): entry is RecentFolder =>
   isRecord(entry) &&
   [entry.root, entry.name, entry.tagline, entry.openedAt].every((text) => typeof text === "string");
-
-function membersOf(text: string): Record<string, unknown> {
-  try {
-    const members: unknown = JSON.parse(text);
-    return isRecord(members) ? members : {};
-  } catch {
-    return {};
-  }
-}

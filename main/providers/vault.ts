@@ -5,6 +5,7 @@ import type { ProviderId } from "../../shared/records.ts";
 import { isRecord, own } from "../../shared/values.ts";
 import type { SecureStorage } from "../shell/types.ts";
 import {
+  membersOf,
   now,
   PRIVATE,
   reasonOf,
@@ -68,12 +69,7 @@ export function createVault(profile: string, storage: SecureStorage): Vault {
       if (isMissing(error)) return {};
       throw new UnreadableRecord(file, reasonOf(error));
     }
-    try {
-      const value: unknown = JSON.parse(content);
-      return isRecord(value) ? value : {};
-    } catch {
-      return {};
-    }
+    return membersOf(content);
   }
 
   function find(provider: ProviderId): VaultEntry | null {

@@ -129,6 +129,16 @@ export const reasonOf = (error: unknown): string =>
 /** The system's name for what went wrong with a file: "ENOENT", "EEXIST" and others. */
 export const codeOf = (error: unknown): unknown => (isRecord(error) ? error.code : undefined);
 
+/** The members that a file's text gives a record: none where it is damaged. */
+export function membersOf(text: string): Record<string, unknown> {
+  try {
+    const members: unknown = JSON.parse(text);
+    return isRecord(members) ? members : {};
+  } catch {
+    return {};
+  }
+}
+
 /** For reads where a file that does not read may be taken as none. */
 export function readJson(file: string): unknown {
   const reading = readRecord(file);
