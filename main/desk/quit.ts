@@ -19,13 +19,12 @@ import type { DeskWindow } from "./window.ts";
 
 /** What runs now. Takes of a folder that is only read are another desk's work. */
 export function workOf(folder: OpenFolder, jobs: Jobs): DeskWork {
-  const active = jobs.takes();
-  const runs = jobs.runs();
+  const others = { active: jobs.takes(), unsaved: jobs.unsaved(), runs: jobs.runs() };
   try {
     const store = folder.writesHere() ? folder.store() : undefined;
-    return { open: store?.state().generations ?? [], active, runs };
+    return { open: store?.state().generations ?? [], ...others };
   } catch {
-    return { open: null, active, runs };
+    return { open: null, ...others };
   }
 }
 

@@ -19,7 +19,7 @@ export interface TakePlace {
 }
 
 export interface JobsDeps {
-  runner: { active(): Take[] };
+  runner: { active(): Take[]; unsaved(): string[] };
   locks: Pick<FolderLocks, "hold" | "unhold">;
   debounceMs?: number;
 }
@@ -33,6 +33,8 @@ export interface Jobs {
   changed(take: Take): void;
   /** What the runner sends or polls now, in any folder. */
   takes(): Take[];
+  /** The takes that were made and are not in their folder yet, by their ids. */
+  unsaved(): string[];
   runs(): { paid: number; free: number };
   writingIn(root: string): boolean;
   agentIds(): string[];
@@ -115,6 +117,7 @@ export function createJobs({ runner, locks, debounceMs = 100 }: JobsDeps): Jobs 
       reconcileSoon();
     },
     takes: reconcile,
+    unsaved: runner.unsaved,
     runs: () => runCounts(jobs()),
     writingIn: (root) => jobs().some((job) => job.root === root && isWriting(job.task)),
     agentIds: () => [...runs.keys()],

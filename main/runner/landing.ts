@@ -26,6 +26,8 @@ export interface Ends {
   landAgain(take: Take): boolean;
   /** The takes that were made and whose output or record was refused. */
   unsaved: ReadonlyMap<string, unknown>;
+  /** Those among them that this desk alone has, by their ids. */
+  onlyHere(): string[];
   /** Never fails: an ending that can't be written is told as uncertain. */
   fail(store: ProjectStore, take: Take, failure: Error): void;
   /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
@@ -92,6 +94,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     checkBill,
     land,
     unsaved,
+    onlyHere: () => [...unsaved].flatMap(([id, again]) => (again ? id : [])),
     landAgain({ id }) {
       const again = unsaved.get(id);
       unsaved.delete(id);

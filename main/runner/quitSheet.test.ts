@@ -13,6 +13,7 @@ const lost = take({ id: "gen_lost", status: "uncertain", remote });
 const work = (open: Take[] | null, active: Take[] = [], paid = 0, free = 0): DeskWork => ({
   open,
   active,
+  unsaved: [],
   runs: { paid, free },
 });
 const list = (names: string[]) => names.join(" and ");
@@ -41,6 +42,15 @@ test.each<[string, DeskWork, string[]]>([
     ],
   ],
   [
+    "a picture that a full disk did not take",
+    { ...work([picture, clip]), unsaved: [picture.id] },
+    [
+      "Paid work is still running.",
+      "1 take was made (and billed) but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
+      CLIP,
+    ],
+  ],
+  [
     "a free writer run alone",
     work([], [], 0, 1),
     [
@@ -66,6 +76,7 @@ test.each<[string, DeskWork, boolean]>([
   ["a job that is picked up again", work([clip]), false],
   ["a job that is followed now", work([], [clip]), true],
   ["a free writer run", work([], [], 0, 1), true],
+  ["a take that a full disk did not take", { ...work([]), unsaved: [picture.id] }, true],
   ["ended takes", work([take(), lost]), false],
 ])("whether a restart would cut %s", (_, desk, cut) => {
   expect(restartWouldCut(desk)).toBe(cut);

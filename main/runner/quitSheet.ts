@@ -17,12 +17,16 @@ export interface DeskWork {
   open: Take[] | null;
   /** The takes that the runner sends or polls now, in any folder. */
   active: Take[];
+  /** The takes that were made and are not in their folder yet, by their ids. */
+  unsaved: string[];
   runs: RunCounts;
 }
 
 export interface WorkSummary {
   sending: number;
   developing: number;
+  /** Made, and gone with the quit. */
+  unsaved: number;
   /** The providers of the developing takes, by their display names. */
   holders: string[];
   /** Writer runs that cost money, and those that don't. */
@@ -34,7 +38,10 @@ const isDeveloping = ({ status, remote, output }: Take): boolean =>
   status === "running" || (status === "uncertain" && remote !== undefined && output === undefined);
 
 /** Of several records of a take the first counts. A bare number of runs stands for paid ones. */
-function paidWork(takes: readonly Take[], agentRuns: RunCounts | number): WorkSummary {
+function paidWork(
+  takes: readonly Take[],
+  agentRuns: RunCounts | number,
+): Omit<WorkSummary, "unsaved"> {
   const runs = typeof agentRuns === "number" ? { paid: agentRuns, free: 0 } : agentRuns;
   const seen = new Set<string>();
   const first = takes.filter(({ id }) => !seen.has(id) && seen.add(id));
@@ -49,17 +56,18 @@ function paidWork(takes: readonly Take[], agentRuns: RunCounts | number): WorkSu
   };
 }
 
-export function quitWork({ open, active, runs }: DeskWork): WorkSummary {
+export function quitWork({ open, active, unsaved, runs }: DeskWork): WorkSummary {
   const polled = new Set(active.map(({ id }) => id));
   // An uncertain take whose job nobody asks about any more is not developing.
   const inFolder = (open ?? []).filter(
     ({ id, status }) => status !== "uncertain" || polled.has(id),
   );
-  return paidWork([...inFolder, ...active], runs);
+  const takes = [...inFolder, ...active].filter(({ id }) => !unsaved.includes(id));
+  return { ...paidWork(takes, runs), unsaved: unsaved.length };
 }
 
-const anyPaidWork = ({ sending, developing, agents }: WorkSummary): boolean =>
-  sending + developing + agents > 0;
+const anyPaidWork = ({ sending, developing, unsaved, agents }: WorkSummary): boolean =>
+  sending + developing + unsaved + agents > 0;
 
 export const anyWork = (summary: WorkSummary): boolean =>
   anyPaidWork(summary) || summary.drafts > 0;
@@ -73,8 +81,9 @@ export function quitSheet(
   tm: Translate,
   list: (names: string[]) => string,
 ): Omit<MessageBox, "type"> {
-  const { sending, developing, holders, agents, drafts } = summary;
+  const { sending, developing, holders, unsaved, agents, drafts } = summary;
   const lines = [
+    unsaved > 0 && tm("quit.unsaved", { count: unsaved }),
     developing > 0 && tm("quit.developing", { count: developing, providers: list(holders) }),
     sending > 0 && tm("quit.sending", { count: sending }),
     agents > 0 && tm("quit.agents", { count: agents }),
@@ -104,7 +113,8 @@ const paidWorkRunning = (work: {
   work.agentRuns > 0 ||
   work.generations.some(wouldBeCut);
 
-export const restartWouldCut = ({ open, active, runs }: DeskWork): boolean =>
+export const restartWouldCut = ({ open, active, unsaved, runs }: DeskWork): boolean =>
+  unsaved.length > 0 ||
   paidWorkRunning({
     generations: open,
     tracked: active.length,

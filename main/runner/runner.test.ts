@@ -209,10 +209,10 @@ test.each<[string, (store: ProjectStore) => void, disk: string, told?: string]>(
   expect(calls.filter((call) => call === "submit")).toHaveLength(1);
 });
 
-test.each<[string, Operations, TakeRequest]>([
-  ["a picture, which nobody else has", { picture: draws(0.9) }, request()],
-  ["a clip", films(inOrder(ready(0.9))), clip()],
-])("%s that a full disk kept out is brought in once there is room", async (_, make, ask) => {
+test.each<[string, Operations, TakeRequest, number]>([
+  ["a picture, which nobody else has", { picture: draws(0.9) }, request(), 1],
+  ["a clip", films(inOrder(ready(0.9))), clip(), 0],
+])("%s that a full disk kept out is brought in once there is room", async (_, make, ask, lost) => {
   const { runner, end, store, calls } = desk(make);
   const full = () => {
     throw FULL;
@@ -228,11 +228,12 @@ test.each<[string, Operations, TakeRequest]>([
   runner.resume(store);
   await end(take);
   expect(runner.isBehind(store)).toBe(true);
+  expect(runner.unsaved()).toHaveLength(lost);
 
   for (const fault of faults) fault.mockRestore();
   runner.resume(store);
   expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
-  expect(runner.isBehind(store)).toBe(false);
+  expect([runner.isBehind(store), runner.unsaved()]).toEqual([false, []]);
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });
 

@@ -48,6 +48,8 @@ export interface Runner {
   isBehind(store: ProjectStore): boolean;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
+  /** The takes that were made, and that no folder took yet, by their ids: a quit would lose them. */
+  unsaved(): string[];
 }
 
 /** How many bytes of reference files the sends under way may hold together. */
@@ -253,5 +255,6 @@ export function createRunner(deps: RunnerDeps): Runner {
     isBehind: (store) =>
       [...records.refused.keys(), ...ends.unsaved.keys()].some((id) => store.hasGeneration(id)),
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
+    unsaved: ends.onlyHere,
   };
 }

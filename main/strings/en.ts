@@ -31,6 +31,10 @@ export const enMain = {
       "{{count}} video take keeps developing at {{providers}}. Mivo picks it up when it opens again; nothing is sent twice.",
     developing_other:
       "{{count}} video takes keep developing at {{providers}}. Mivo picks them up when it opens again; nothing is sent twice.",
+    unsaved_one:
+      "{{count}} take was made (and billed) but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
+    unsaved_other:
+      "{{count}} takes were made (and billed) but could not be saved on this Mac yet. If Mivo quits now, they are lost: make room on the disk, and Mivo saves them by itself.",
     sending_one:
       "{{count}} take is being sent right now. If Mivo quits before its answer comes back, the take is kept as uncertain (it may be billed) and is never sent again.",
     sending_other:

@@ -31,6 +31,10 @@ export const frMain = {
       "{{count}} prise vidéo continue de se développer chez {{providers}}. Mivo la reprend à sa prochaine ouverture ; rien n’est envoyé deux fois.",
     developing_other:
       "{{count}} prises vidéo continuent de se développer chez {{providers}}. Mivo les reprend à sa prochaine ouverture ; rien n’est envoyé deux fois.",
+    unsaved_one:
+      "{{count}} prise a été faite (et facturée), mais n’a pas encore pu être enregistrée sur ce Mac. Si Mivo quitte maintenant, elle est perdue : libérez de la place sur le disque, et Mivo l’enregistre de lui-même.",
+    unsaved_other:
+      "{{count}} prises ont été faites (et facturées), mais n’ont pas encore pu être enregistrées sur ce Mac. Si Mivo quitte maintenant, elles sont perdues : libérez de la place sur le disque, et Mivo les enregistre de lui-même.",
     sending_one:
       "{{count}} prise est en cours d’envoi. Si Mivo quitte avant la réponse, la prise est gardée comme incertaine (elle peut être facturée) et n’est jamais renvoyée.",
     sending_other:
