@@ -68,7 +68,6 @@ export function BoardTheatre({
             format={show.format}
             label={t("episode:board.animaticOf", { n })}
             autoPlay
-            fit
           />
         ) : (
           <p>{t("episode:board.notPlayed")}</p>

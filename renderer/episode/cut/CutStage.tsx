@@ -89,7 +89,6 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
         stage={
           cut.path !== undefined && !cut.running ? (
             <VideoPlayer
-              fit
               path={cut.path}
               version={cut.version}
               format={format}

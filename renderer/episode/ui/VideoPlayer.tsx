@@ -11,7 +11,7 @@ import "./VideoPlayer.css";
 /** What a timeline drives the same player by. */
 export type Transport = Pick<FramePlayer, "clock" | "seek" | "pause" | "toggle">;
 
-/** A movie or a take of the open folder, with what plays it under its frame. */
+/** A movie of the open folder, as large as its container lets it be, with what plays it under its frame. */
 export function VideoPlayer({
   path,
   version,
@@ -19,7 +19,6 @@ export function VideoPlayer({
   label,
   autoPlay = false,
   at,
-  fit = false,
   caption,
   onTransport,
 }: {
@@ -30,9 +29,7 @@ export function VideoPlayer({
   autoPlay?: boolean;
   /** Where it stands, in seconds. */
   at?: number | undefined;
-  /** It fills its container. */
-  fit?: boolean;
-  /** Over the frame of one that does. */
+  /** Over its frame. */
   caption?: ReactNode;
   /** Has to stay the same from one drawing to the next. */
   onTransport?: (transport: Transport | undefined) => void;
@@ -53,14 +50,11 @@ export function VideoPlayer({
 
   const ratio: CSSProperties & Record<"--ratio", number> = { "--ratio": frameRatio(format) };
   return (
-    <div
-      className={joinClasses("videoPlayer", `videoPlayer-${format}`, fit && "videoPlayer-fit")}
-      style={ratio}
-    >
+    <div className="videoPlayer" style={ratio}>
       <div
         className={joinClasses("videoPlayer-column", Boolean(caption) && "videoPlayer-captioned")}
       >
-        {fit && caption && <div className="videoPlayer-caption">{caption}</div>}
+        {caption && <div className="videoPlayer-caption">{caption}</div>}
         <video
           {...player.bind}
           ref={videoRef}

@@ -124,7 +124,7 @@ function Sheet({ format }: { format: FormatId }) {
   );
 }
 
-const Player = ({ fit }: { fit?: boolean }) => (
+const Player = () => (
   <Desk
     answers={{
       mediaTiming: () => ({
@@ -140,8 +140,7 @@ const Player = ({ fit }: { fit?: boolean }) => (
         format="vertical"
         label="The board of episode 3, played"
         at={1}
-        fit={fit ?? false}
-        {...(fit && { caption: "Shot 3 · picked" })}
+        caption="Shot 3 · picked"
       />
     </div>
   </Desk>
@@ -152,5 +151,4 @@ export default drawings(import.meta.url, {
   sheet: () => <Sheet format="vertical" />,
   wideSheet: () => <Sheet format="series" />,
   player: () => <Player />,
-  fitted: () => <Player fit />,
 });
