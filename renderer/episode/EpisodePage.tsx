@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { withinCeiling } from "../../shared/takes/ceiling.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { byMark, inRoom } from "../app/marks.ts";
 import type { EpisodeStep } from "../app/steps.ts";
@@ -25,6 +26,7 @@ import { createEpisodeStore } from "./state/episodeStore.ts";
 import { landedClipIds, seedFreshClips } from "./state/freshClips.ts";
 import { useRender } from "./state/render.ts";
 import { type ShotSelection, ShotSelectionContext, selectedShots } from "./state/selection.ts";
+import type { EpisodeMoney } from "./stepProps.ts";
 import { scrollMotion } from "./ui/motion.ts";
 import "./EpisodePage.css";
 
@@ -98,7 +100,11 @@ export function EpisodePage({
   const [isCeilingOpen, openCeiling] = useState(false);
   const spent = episodeSpent(project.spend, production.id);
   const ceiling = production.brief.budgetUsd;
-  const money = { spent, ceiling, change: () => openCeiling(true) };
+  const money: EpisodeMoney = {
+    ceiling,
+    over: (usd) => !withinCeiling(ceiling, spent, usd),
+    change: () => openCeiling(true),
+  };
   const changeCeiling = (budgetUsd: number | null) =>
     attempt(async () => {
       await edits.edit({

@@ -8,9 +8,9 @@ export interface StepProps {
 }
 
 export interface EpisodeMoney {
-  /** What the episode has cost, as its bar shows it. */
-  spent: number;
   ceiling: number | undefined;
+  /** Whether a price would take the episode past its ceiling. */
+  over(usd: number | null | undefined): boolean;
   /** Opens the ceiling's field. */
   change(): void;
 }

@@ -18,6 +18,7 @@ import { scrollMotion } from "../ui/motion.ts";
 import { StepHead } from "../ui/StepHead.tsx";
 import { UnpricedHead } from "../ui/UnpricedHead.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
+import { whyOver } from "../ui/whyOver.ts";
 import { BoardPictures } from "./BoardPictures.tsx";
 import { BoardShotInspector } from "./BoardShotInspector.tsx";
 import { BoardTheatre } from "./BoardTheatre.tsx";
@@ -28,7 +29,6 @@ import { useOriginalityCheck } from "./originality.ts";
 import { ReadPresses } from "./ReadPresses.tsx";
 import { useBoardActs } from "./useBoardActs.ts";
 import { VoicesInspector } from "./VoicesInspector.tsx";
-import { whyOver } from "./whyOver.ts";
 
 export interface BoardStageProps extends StepProps {
   money: EpisodeMoney;
@@ -92,7 +92,7 @@ function Board({
     checked,
   });
   const { words, price } = boardStepWords(t, next, acts.usdOf, check.usd);
-  const isOver = !price.free && acts.over(price.usd);
+  const isOver = !price.free && money.over(price.usd);
   const isUnderWay =
     next.do === "wait" || acts.busy || movie.running || (next.do === "check" && check.busy);
 
@@ -150,16 +150,10 @@ function Board({
       ? t("episode:board.afterCheck")
       : undefined;
 
-  const { ceiling } = money;
-  const isHeld = ceiling !== undefined && (isOver || acts.over(cheapest));
   const isEmpty = next.do === "play" && shots.length === 0;
   const first =
     (next.do === "look" && t("episode:board.lookFirst")) || (isEmpty && t("episode:state.empty"));
-  const note = isHeld ? (
-    <CeilingNotice id={noteId} ceiling={ceiling} onChange={money.change} />
-  ) : (
-    first
-  );
+  const note = isOver || money.over(cheapest) ? <CeilingNotice id={noteId} money={money} /> : first;
 
   return (
     <>
@@ -167,8 +161,8 @@ function Board({
         {writable && behind.length > 0 && (
           <PricedButton
             usd={behindUsd}
-            disabled={acts.busy || waits !== undefined || acts.over(behindUsd)}
-            title={waits ?? whyOver(t, acts, behindUsd)}
+            disabled={acts.busy || waits !== undefined || money.over(behindUsd)}
+            title={waits ?? whyOver(t, money, behindUsd)}
             onPress={() => void acts.pay(behind, true)}
           >
             {t("episode:board.redrawOutOfDate", { count: behind.length })}

@@ -7,9 +7,9 @@ import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
 import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
 import { NoteField, useNote } from "../ui/NoteField.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
+import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs, BoardCardView } from "./boardView.ts";
 import { FailedPictureNote } from "./FailedPictureNote.tsx";
-import { whyOver } from "./whyOver.ts";
 import "./PictureDecision.css";
 
 /** Draws a shot, or draws it again: as it is told by then, or with one thing changed. */
@@ -38,12 +38,11 @@ export function PictureDecision({
   const t = useWords();
   const belowId = useId();
   const { shown, running, lost, failed, takes } = picture;
-  const { money, busy, over } = acts;
+  const { money, busy } = acts;
   const [note, setNote] = useNote(running, { of: noteOf, after: (running ?? takes[0])?.id });
   const withNote = note.trim() === "" ? undefined : ask;
   const price = withNote ? withNote.usd : usd;
-  const isOver = over(price);
-  const ceiling = isOver ? money.ceiling : undefined;
+  const isOver = money.over(price);
   const isOff = busy || waits !== undefined || isOver;
   const isWaiting = waits !== undefined && !shown;
   if (!writable && !lost && !failed && !isWaiting) return null;
@@ -75,11 +74,7 @@ export function PictureDecision({
             onNote={setNote}
             onSend={() => withNote && draw()}
           />
-          {ceiling === undefined ? (
-            <p id={belowId}>{ask.hint}</p>
-          ) : (
-            <CeilingNotice id={belowId} ceiling={ceiling} onChange={money.change} />
-          )}
+          {isOver ? <CeilingNotice id={belowId} money={money} /> : <p id={belowId}>{ask.hint}</p>}
         </div>
       )}
       {writable && (
@@ -89,7 +84,7 @@ export function PictureDecision({
             <PricedButton
               usd={price}
               disabled={isOff}
-              title={waits ?? whyOver(t, acts, price ?? null)}
+              title={waits ?? whyOver(t, money, price ?? null)}
               onPress={draw}
             >
               {item.done ? redraw : t("episode:board.drawThis")}

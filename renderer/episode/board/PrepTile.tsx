@@ -14,11 +14,11 @@ import { TakeChooser } from "../ui/TakeChooser.tsx";
 import { TakeSheet } from "../ui/TakeSheet.tsx";
 import { TileBadge } from "../ui/TileBadge.tsx";
 import { TileLabel } from "../ui/TileLabel.tsx";
+import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs } from "./boardView.ts";
 import { FailedPictureNote } from "./FailedPictureNote.tsx";
 import { prepLabel, prepSlotOf } from "./prepSlots.ts";
 import { redrawAsk } from "./redrawAsk.ts";
-import { whyOver } from "./whyOver.ts";
 import "./PrepTile.css";
 
 /** The look, somebody's portrait or full body, or a place: its picture, and the press that draws it. */
@@ -83,8 +83,8 @@ export function PrepTile({
             className={item.outOfDate ? "prepTile-draw" : "prepTile-draw prepTile-shy"}
             usd={usd}
             label={t(item.done ? "episode:board.redrawOf" : "episode:board.drawOf", { what })}
-            title={waitsFor ?? whyOver(t, acts, usd)}
-            disabled={acts.busy || waitsFor !== undefined || acts.over(usd)}
+            title={waitsFor ?? whyOver(t, acts.money, usd)}
+            disabled={acts.busy || waitsFor !== undefined || acts.money.over(usd)}
             onPress={() => acts.draw(item, item.done)}
           >
             {t(item.done ? "episode:board.redraw" : "episode:board.draw")}

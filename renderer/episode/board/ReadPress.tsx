@@ -1,8 +1,8 @@
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs } from "./boardView.ts";
-import { whyOver } from "./whyOver.ts";
 
 /** Has a line read, once more where it was read before. */
 export function ReadPress({
@@ -26,8 +26,8 @@ export function ReadPress({
       small
       usd={usd}
       label={label}
-      disabled={acts.busy || acts.over(usd)}
-      title={whyOver(t, acts, usd)}
+      disabled={acts.busy || acts.money.over(usd)}
+      title={whyOver(t, acts.money, usd)}
       onPress={() => {
         const sent = acts.read([item], item.done);
         onSent?.(sent);

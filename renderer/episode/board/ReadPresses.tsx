@@ -3,8 +3,8 @@ import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { isToDo, itemShotId } from "../rules/steps.ts";
+import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs } from "./boardView.ts";
-import { whyOver } from "./whyOver.ts";
 import "./ReadPresses.css";
 
 /** What is left to read, where the go press is for something else, and what was changed since it was read. */
@@ -32,8 +32,8 @@ export function ReadPresses({
     return (
       <PricedButton
         usd={usd}
-        disabled={acts.busy || acts.over(usd)}
-        title={whyOver(t, acts, usd)}
+        disabled={acts.busy || acts.money.over(usd)}
+        title={whyOver(t, acts.money, usd)}
         onPress={() => acts.read(items, replace)}
       >
         {words}

@@ -19,8 +19,6 @@ export interface BoardActs {
   /** A batch is being sent: no other press pays meanwhile. */
   busy: boolean;
   money: EpisodeMoney;
-  /** Whether a price would take the episode past its ceiling. */
-  over(usd: number | null | undefined): boolean;
   /** Null: one of them has no readable price. */
   usdOf(items: readonly WorkItem[]): number | null;
   /** `replace`: the new picture takes the place of the one that is there. */

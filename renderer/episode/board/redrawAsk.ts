@@ -7,7 +7,7 @@ import type { BoardActs } from "./boardView.ts";
 /** Has a picture that is shown drawn again with one thing changed. */
 export function redrawAsk(
   t: Translate,
-  { money, over, busy, change }: BoardActs,
+  { money, busy, change }: BoardActs,
   {
     item,
     slot: { shown, running },
@@ -25,8 +25,7 @@ export function redrawAsk(
   },
 ): ChangeNote | undefined {
   if (!shown) return undefined;
-  const isOver = over(usd);
-  const { ceiling } = money;
+  const isOver = money.over(usd);
   function changeCeiling(): void {
     onCeiling();
     money.change();
@@ -39,6 +38,6 @@ export function redrawAsk(
     disabled: busy || isOff || isOver,
     ...{ usd, running },
     onSend: (note) => change(item, note, shown),
-    ceiling: isOver && ceiling !== undefined ? { usd: ceiling, change: changeCeiling } : undefined,
+    overCeiling: isOver ? { ...money, change: changeCeiling } : undefined,
   };
 }

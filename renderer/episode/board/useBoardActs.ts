@@ -1,5 +1,4 @@
 import type { Catalog } from "../../../shared/catalog/types.ts";
-import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
 import { withChangeNote } from "../../takes/requests/notes.ts";
@@ -23,7 +22,6 @@ export function useBoardActs(
         replace: true,
         ask: (request) => withChangeNote({ catalog }, request, note, shownPath),
       }),
-    over: (usd) => !withinCeiling(money.ceiling, money.spent, usd),
     usdOf: (items) => requestsUsd(requestsOf(items), catalog).usd,
   };
 }

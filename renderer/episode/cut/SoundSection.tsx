@@ -4,7 +4,6 @@ import { crewOf } from "../../../shared/crews/reading.ts";
 import { CLIP_LEVEL, clipSoundOf } from "../../../shared/cut/sound.ts";
 import type { Take } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import { own } from "../../../shared/values.ts";
 import { useAttempt } from "../../app/attempt.ts";
@@ -99,7 +98,7 @@ function MusicPresses({
   const hasMusic = Boolean(production.sound?.music);
   const item = isComposing ? undefined : work?.music;
   const { usd } = itemPrices(data, item, undefined);
-  const isOver = !withinCeiling(money.ceiling, money.spent, usd);
+  const isOver = money.over(usd);
   return (
     <>
       {item && (
@@ -139,9 +138,7 @@ function MusicPresses({
           {t("episode:cut.noMusicPress")}
         </Press>
       </p>
-      {isOver && money.ceiling !== undefined && (
-        <CeilingNotice id={noticeId} ceiling={money.ceiling} onChange={money.change} />
-      )}
+      {isOver && <CeilingNotice id={noticeId} money={money} />}
     </>
   );
 }

@@ -1,9 +1,7 @@
 import type { Shot, WatchFinding } from "../../../shared/records.ts";
-import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import { partsAroundShot, useWords } from "../../app/words.ts";
 import { itemPrices } from "../../takes/plan.ts";
 import { joinClasses } from "../../ui/classes.ts";
-import { formatUsdWhole } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
@@ -12,6 +10,7 @@ import { findingStale, hasDifference, isLeft, isOpenFinding } from "../rules/wat
 import { useShotSelection } from "../state/selection.ts";
 import { useTakeSender } from "../state/sender.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
+import { whyOver } from "../ui/whyOver.ts";
 import { FindingText } from "./FindingText.tsx";
 import "./WatchFindings.css";
 
@@ -148,20 +147,12 @@ function Redraw({ data, money, shot }: Pick<FindingProps, "data" | "money" | "sh
   const item = data.work?.board.find((one) => itemShotId(one) === shot.id);
   const { usd } = itemPrices(data, item, undefined);
   const isUnchecked = originalityState(data) === false;
-  const { ceiling, spent } = money;
-  const isOver = !withinCeiling(ceiling, spent, usd);
-
-  function whyOff(): string | undefined {
-    if (isUnchecked) return t("episode:board.afterCheck");
-    if (!isOver || ceiling === undefined) return undefined;
-    return t("episode:money.overCeiling", { usd: formatUsdWhole(ceiling) });
-  }
   return (
     <PricedButton
       small
       usd={usd}
-      disabled={!item || isUnchecked || sender.busy || isOver}
-      title={whyOff()}
+      disabled={!item || isUnchecked || sender.busy || money.over(usd)}
+      title={isUnchecked ? t("episode:board.afterCheck") : whyOver(t, money, usd)}
       busy={item?.running ?? false}
       onPress={() => item && void sender.send([item], { replace: true })}
     >

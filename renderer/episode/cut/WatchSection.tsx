@@ -1,5 +1,4 @@
 import { useId } from "react";
-import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import { marked } from "../../app/marks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
@@ -63,7 +62,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
   const { production } = data;
   const isRunning = useRunningSince(useProject(), watchTask(production.id)) !== undefined;
   const usd = useWatchPrice(data);
-  const isOver = !withinCeiling(money.ceiling, money.spent, usd);
+  const isOver = money.over(usd);
   const findings = openFindings(production);
   const press = t(production.watch ? "episode:watch.again" : "episode:watch.press");
   return (
@@ -84,9 +83,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
           ? t("episode:cut.findingsOpen", { count: findings })
           : t("episode:watch.clear")}
       </JobNews>
-      {isOver && money.ceiling !== undefined && (
-        <CeilingNotice id={noticeId} ceiling={money.ceiling} onChange={money.change} />
-      )}
+      {isOver && <CeilingNotice id={noticeId} money={money} />}
     </>
   );
 }

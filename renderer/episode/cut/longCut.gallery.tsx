@@ -90,7 +90,7 @@ function Step() {
       <div style={{ display: "flex", flexDirection: "column", height: "100vh" }}>
         <CutStage
           {...{ data, edits }}
-          money={{ spent: 5.64, ceiling: 9, change: doNothing }}
+          money={{ ceiling: 9, over: () => false, change: doNothing }}
           onFilm={doNothing}
           onOpenEpisode={doNothing}
         />

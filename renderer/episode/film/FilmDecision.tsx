@@ -26,9 +26,7 @@ interface FilmDecisionProps extends StepProps {
   facts: FilmShotFacts;
   /** Something is being sent. */
   busy: boolean;
-  /** Whether a price would take the episode past its ceiling. */
-  over(usd: number | null): boolean;
-  money: Pick<EpisodeMoney, "ceiling" | "change">;
+  money: EpisodeMoney;
   /** The creator wants no provider's own words. */
   hideAccount: boolean;
   onFilm(words: string): void;
@@ -104,7 +102,6 @@ function NextTake({
   item,
   catalog,
   busy,
-  over,
   money,
   onFilm,
   onBoard,
@@ -116,7 +113,7 @@ function NextTake({
   const isFirst = chosen === undefined;
   const isBlank = words.trim() === "";
   const usd = requestUsd(item.request, catalog);
-  const isOver = over(usd);
+  const isOver = money.over(usd);
   // Another voice for the clip may be on its way.
   const isOff = busy || isOver || item.running;
   const film = () => {
@@ -149,8 +146,8 @@ function NextTake({
         onNote={setWords}
         onSend={() => !isBlank && film()}
       />
-      {isOver && money.ceiling !== undefined ? (
-        <CeilingNotice id={hintId} ceiling={money.ceiling} onChange={money.change} />
+      {isOver ? (
+        <CeilingNotice id={hintId} money={money} />
       ) : (
         // Once it is seen it stays: nothing moves from under a pointer that leaves the field.
         <p id={hintId} className={joinClasses("filmDecision-hint", !isSaid && "unseen")}>

@@ -64,11 +64,7 @@ export function FilmHead({
           </span>
         );
       case "overCeiling":
-        return (
-          money.ceiling !== undefined && (
-            <CeilingNotice id={ceilingId} ceiling={money.ceiling} onChange={money.change} />
-          )
-        );
+        return <CeilingNotice id={ceilingId} money={money} />;
       case "firstNote":
         return t("episode:film.firstNote", { n: advice.n });
       case "boardFirst":

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from "react";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { Shot } from "../../../shared/records.ts";
-import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import { heldTakeReason, providerConnected } from "../../app/connection.ts";
 import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
@@ -59,7 +58,6 @@ function FilmStep({
   const t = useWords();
   const { providers, info } = useStore();
   const { key, state, show, production, writable } = data;
-  const { spent, ceiling } = money;
   const { shotId, select } = useShotSelection();
 
   const sender = useFilmSender(data, catalog);
@@ -76,8 +74,7 @@ function FilmStep({
   const isFresh = ({ chosen }: FilmShotFacts) => chosen !== undefined && fresh.has(chosen.id);
   const heldReason = (modelKey: string) => heldTakeReason(modelKey, providers, info.previews);
   const takes = state.generations;
-  const head = filmHead(facts, { work, catalog, takes, spent, ceiling, heldReason });
-  const over = (usd: number | null) => !withinCeiling(ceiling, spent, usd);
+  const head = filmHead(facts, { work, catalog, takes, over: money.over, heldReason });
 
   /* The shot in hand */
 
@@ -124,7 +121,7 @@ function FilmStep({
   const filming = facts.filter(({ running }) => running);
   const freshCount = facts.filter(isFresh).length;
   const hasStatus = filming.length > 0 || freshCount > 0;
-  const shared = { data, edits, busy, over };
+  const shared = { data, edits, busy, money };
   return (
     <>
       <FilmHead
@@ -150,7 +147,7 @@ function FilmStep({
                 decision={
                   <FilmDecision
                     {...shared}
-                    {...{ money, onBoard }}
+                    onBoard={onBoard}
                     facts={shown}
                     hideAccount={info.hideAccount}
                     onFilm={(words) => sender.film(shown, words)}

@@ -27,7 +27,7 @@ import { speakerName } from "../rules/speakers.ts";
 import { splitLineAtMiddle } from "../rules/splitLine.ts";
 import { itemShotId } from "../rules/steps.ts";
 import type { EpisodeData } from "../state/data.ts";
-import type { StepProps } from "../stepProps.ts";
+import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { splitShotLine } from "./splitShotLine.ts";
 import "./RouteFacts.css";
 
@@ -35,8 +35,7 @@ export interface RouteFactProps extends StepProps {
   facts: FilmShotFacts;
   /** Something is being sent. */
   busy: boolean;
-  /** Whether a price would take the episode past its ceiling. */
-  over(usd: number | null): boolean;
+  money: EpisodeMoney;
   /** ElevenLabs is connected, which says a clip's line in its character's own voice. */
   revoices: boolean;
   onRevoice(request: TakeRequest): void;
@@ -154,7 +153,7 @@ function revoiceOf(data: EpisodeData, { shot, chosen }: FilmShotFacts): TakeRequ
   }
 }
 
-function Revoice({ data, facts, busy, over, onRevoice }: RouteFactProps) {
+function Revoice({ data, facts, busy, money, onRevoice }: RouteFactProps) {
   const t = useWords();
   const request = revoiceOf(data, facts);
   if (!request || !data.catalog) return null;
@@ -168,7 +167,7 @@ function Revoice({ data, facts, busy, over, onRevoice }: RouteFactProps) {
       <PricedButton
         small
         usd={usd}
-        disabled={busy || isUnderWay || over(usd)}
+        disabled={busy || isUnderWay || money.over(usd)}
         onPress={() => onRevoice(request)}
       >
         {t("episode:film.revoice", { name })}

@@ -21,19 +21,21 @@ const clip = (n: number, members: Partial<Take> = {}) =>
 const line = { characterId: "char_ines", text: "Who rang?" };
 const synced = { line, lips: true, model: "openrouter:alibaba/wan-3.0" };
 
+/** Under the episode's ceiling. */
+const roomFor = (leftUsd: number) => ({ over: (usd: number | null) => (usd ?? 0) > leftUsd });
+
 function headOf(
   shots: Shot[],
   clips: Take[] = [],
   {
-    spent = 0,
-    ceiling,
+    over = () => false,
     heldReason = () => undefined,
   }: Partial<Parameters<typeof filmHead>[1]> = {},
 ) {
   openEpisode(episodeView(shots, { generations: [...clips, ...pictures] }));
   const data = dataNow();
   const takes = data.state.generations;
-  const around = { work: data.work, catalog, takes, spent, ceiling, heldReason };
+  const around = { work: data.work, catalog, takes, over, heldReason };
   const { next, batch, outOfDate, advice } = filmHead(filmFacts(data), around);
   return {
     next: next.do,
@@ -80,12 +82,12 @@ test("what keeps a clip from being paid is told before anything else", () => {
   const held = { code: "connect", provider: "byteplus", account: "BytePlus" } as const;
   const shots = [drawn(1), drawn(2)];
   expect(headOf(shots, [], { heldReason: () => held }).says).toEqual(["held"]);
-  const near = { spent: 4.9, ceiling: 5 };
+  const near = roomFor(0.1);
   expect(headOf(shots, [], near)).toMatchObject({ isOver: true, says: ["overCeiling"] });
   const filmed = [1, 2].map((n) => drawn(n, { selectedTake: `gen_clip${n}` }));
   const clips = [clip(1), clip(2)];
   expect(headOf(filmed, clips, near)).toMatchObject({ next: "cut", says: ["overCeiling"] });
-  const oneFits = { spent: 4.4, ceiling: 5 };
+  const oneFits = roomFor(0.6);
   expect(headOf(filmed, clips, oneFits)).toMatchObject({ says: undefined });
   const earlier = [1, 2].map((n) =>
     clip(n, { references: [{ path: "media/old.jpg", role: "first_frame" }] }),

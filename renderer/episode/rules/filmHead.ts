@@ -1,7 +1,6 @@
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { ReferenceRole } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
-import { withinCeiling } from "../../../shared/takes/ceiling.ts";
 import type { HeldTake } from "../../app/connection.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { cheapestUsd, requestsUsd, retakesOf } from "../../takes/prices.ts";
@@ -52,14 +51,14 @@ interface Around {
   catalog: Catalog;
   /** Every take of the episode. */
   takes: EpisodeData["state"]["generations"];
-  spent: number;
-  ceiling: number | undefined;
+  /** Whether a price would take the episode past its ceiling. */
+  over(usd: number | null): boolean;
   /** Why nothing can be made with a model just now. */
   heldReason(modelKey: string): HeldTake | undefined;
 }
 
 export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmHead {
-  const { work, catalog, takes, spent, ceiling } = around;
+  const { work, catalog, takes, over } = around;
   const shotIds = (items: readonly WorkItem[]) =>
     new Set(items.flatMap((i) => itemShotId(i) ?? []));
   const batchOf = (items: readonly WorkItem[]): Batch => {
@@ -67,7 +66,7 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
       items.map(({ request }) => request),
       catalog,
     );
-    return { items, usd, isOver: !withinCeiling(ceiling, spent, usd) };
+    return { items, usd, isOver: over(usd) };
   };
 
   const filmable = work.film.filter((item) => canFilm(item, catalog));
@@ -80,7 +79,8 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
   });
   const batch = batchOf(next.do === "first" ? [next.item] : next.do === "rest" ? next.items : []);
   const outOfDate = batchOf(filmable.filter((item) => item.outOfDate && !item.running));
-  const isOver = batch.isOver || outOfDate.isOver || nothingFits(around);
+  const clips = work.film.map(({ request }) => request);
+  const isOver = batch.isOver || outOfDate.isOver || over(cheapestUsd(clips, catalog));
   return {
     ...{ next, batch },
     retakesUsd: next.do === "rest" ? retakesOf(batch.usd, batch.items.length) : null,
@@ -88,15 +88,6 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
     hasClips: work.film.some((item) => item.done && !held.has(itemShotId(item) ?? "")),
     advice: adviceOn(next, facts, isOver, around),
   };
-}
-
-/** Not even the cheapest clip. */
-function nothingFits({ work, catalog, spent, ceiling }: Around): boolean {
-  const cheapest = cheapestUsd(
-    work.film.map(({ request }) => request),
-    catalog,
-  );
-  return !withinCeiling(ceiling, spent, cheapest);
 }
 
 function adviceOn(

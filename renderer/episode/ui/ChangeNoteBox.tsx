@@ -2,6 +2,7 @@ import { useId } from "react";
 import type { Take } from "../../../shared/records.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import type { EpisodeMoney } from "../stepProps.ts";
 import { CeilingNotice } from "./CeilingNotice.tsx";
 import { NoteField, useNote } from "./NoteField.tsx";
 import { RunningTakeStatus } from "./RunningTakeStatus.tsx";
@@ -17,8 +18,8 @@ export interface ChangeNote {
   /** The take of the slot that is being made. */
   running: Take | undefined;
   onSend(note: string): void;
-  /** Where the press would pass it. */
-  ceiling?: { usd: number; change(): void } | undefined;
+  /** Where the press would pass the episode's ceiling. */
+  overCeiling?: Pick<EpisodeMoney, "ceiling" | "change"> | undefined;
   hint?: string;
 }
 
@@ -31,14 +32,14 @@ export function ChangeNoteBox({
   disabled,
   running,
   onSend,
-  ceiling,
+  overCeiling,
   hint,
 }: ChangeNote) {
   const belowId = useId();
   const [note, setNote] = useNote(running);
   const isBlank = note.trim() === "";
   const canSend = !disabled && !isBlank && !running;
-  const isBelow = ceiling !== undefined || hint !== undefined;
+  const isBelow = overCeiling !== undefined || hint !== undefined;
 
   return (
     <div className="changeNoteBox">
@@ -56,15 +57,15 @@ export function ChangeNoteBox({
           <PricedButton
             usd={usd}
             disabled={disabled || isBlank}
-            aria-describedby={ceiling && belowId}
+            aria-describedby={overCeiling && belowId}
             onPress={() => canSend && onSend(note)}
           >
             {press}
           </PricedButton>
         )}
       </div>
-      {ceiling ? (
-        <CeilingNotice id={belowId} ceiling={ceiling.usd} onChange={ceiling.change} />
+      {overCeiling ? (
+        <CeilingNotice id={belowId} money={overCeiling} />
       ) : (
         hint && <p id={belowId}>{hint}</p>
       )}

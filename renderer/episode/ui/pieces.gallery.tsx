@@ -46,7 +46,7 @@ const Step = () => (
     <div style={{ display: "flex", flexDirection: "column", height: "100vh" }}>
       <StepHead
         sentence="Draw the look, the cast and the places, then a picture for every shot, then hear every line. Play the board to watch your episode before anything is filmed."
-        note={<CeilingNotice id="ceiling" ceiling={9} onChange={() => {}} />}
+        note={<CeilingNotice id="ceiling" money={{ ceiling: 9, change() {} }} />}
       >
         <Press>Redraw the one out of date</Press>
         <PricedButton go usd={0.2} disabled onPress={() => {}}>
