@@ -17,7 +17,7 @@ import {
   placePictureRequest,
   shotPictureRequest,
 } from "./requests/pictures.ts";
-import { sequenceOfShot, speakerAmong, takePath } from "./requests/pieces.ts";
+import { referencePath, sequenceOfShot, speakerAmong, takePath } from "./requests/pieces.ts";
 import { musicRequest, readRequest } from "./requests/sound.ts";
 import { castOfEpisode, type SlotKey, shotsOf, slotKeyOf, type TakeSlot } from "./slots.ts";
 
@@ -60,9 +60,6 @@ function makes(take: Take, key: SlotKey, { links = {} }: TakeRequest): boolean {
 
 /* What is out of date */
 
-const pathOf = (take: Take, role: ReferenceRole): string | undefined =>
-  take.references.find((reference) => reference.role === role)?.path;
-
 /** The creator's own, which plays where no take is chosen. */
 export const hasOwnClip = ({ attached }: Shot): boolean => attached?.kind === "video";
 
@@ -71,14 +68,14 @@ function clipOutOfDate({ generations }: FilmContext, shot: Shot, next: TakeReque
   const clip = takeOf(generations, shot.selectedTake);
   if (!clip || shot.still || hasOwnClip(shot)) return false;
   const isEarlier = (role: ReferenceRole, now: string | undefined): boolean => {
-    const path = pathOf(clip, role);
+    const path = referencePath(clip, role);
     return path !== undefined && path !== takePath(generations, now);
   };
-  const nextEnd = next.references.find(({ role }) => role === "last_frame")?.path;
   return (
     isEarlier("first_frame", shot.picture) ||
     isEarlier("audio", shot.read) ||
-    (clip.kind === "video" && pathOf(clip, "last_frame") !== nextEnd)
+    (clip.kind === "video" &&
+      referencePath(clip, "last_frame") !== referencePath(next, "last_frame"))
   );
 }
 

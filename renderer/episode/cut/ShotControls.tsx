@@ -10,11 +10,11 @@ import { same } from "../../../shared/values.ts";
 import { useToldFailure } from "../../app/attempt.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { useWords } from "../../app/words.ts";
+import { shotIn, speakerAmong } from "../../takes/requests/pieces.ts";
 import {
   type FinishedTake,
   pickIntentFor,
   productionIn,
-  shotsOf,
   slotView,
   type TakeSlot,
 } from "../../takes/slots.ts";
@@ -63,7 +63,7 @@ export function ShotControls(props: ShotControlsProps) {
   const { format } = data.show;
   const { n, startSec, lengthSec, poster } = block;
   const text = lineText(shot);
-  const speaker = data.characters.find(({ id }) => id === shot.line?.characterId);
+  const speaker = speakerAmong(shot, data.characters);
   return (
     <section className="shotControls" aria-label={t("episode:cut.controlsOf", { n })}>
       <header>
@@ -150,8 +150,8 @@ function Controls({ data, shot, block: { clip, hearing }, edits }: ShotControlsP
   const ownSound: LevelTarget = {
     key: `ownSound:${productionId}:${shotId}`,
     read(view) {
-      const now = newestShot(view, productionId, shotId);
-      return now ? ownSoundOf(now) : Number.NaN;
+      const now = newestOf(view, data, shotId);
+      return now ? ownSoundOf(now.shot) : Number.NaN;
     },
     intentOf: (view, level) => changed((now) => setOwnSound(now.shot, level))(view),
   };
@@ -251,17 +251,14 @@ const holdOf = (shot: Shot): number => shot.edit?.holdFrames ?? 0;
 
 const withStretch = (clip: PlacedClip | undefined) => clip?.fast && { ...clip, fast: clip.fast };
 
-const newestShot = (view: ProjectView, productionId: string, shotId: string): Shot | undefined =>
-  shotsOf(productionIn(view, productionId)).find(({ id }) => id === shotId);
-
 function newestOf(
   view: ProjectView,
   { production: { id }, show, state, lengths }: EpisodeData,
   shotId: string,
 ): CutShot | undefined {
   const production = productionIn(view, id);
-  const shot = newestShot(view, id, shotId);
-  if (!production || !shot) return undefined;
+  const shot = production && shotIn(production, shotId);
+  if (!shot) return undefined;
   const { picture } = layoutCut(production, { show, takes: state.generations, lengths });
   return { shot, clip: picture.find((block) => block.shotId === shotId)?.clip };
 }

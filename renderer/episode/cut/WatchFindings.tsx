@@ -1,6 +1,7 @@
 import type { Shot, WatchFinding } from "../../../shared/records.ts";
 import { partsAroundShot, useWords } from "../../app/words.ts";
 import { itemPrices } from "../../takes/plan.ts";
+import { speakerAmong } from "../../takes/requests/pieces.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
@@ -61,7 +62,7 @@ function Finding({ data, edits, money, finding, shot, left, onGo }: FindingProps
   const { production, shots, characters, writable } = data;
   const ids = { productionId: production.id, shotId: shot.id };
   const n = shots.indexOf(shot) + 1;
-  const speaker = characters.find(({ id }) => id === shot.line?.characterId);
+  const speaker = speakerAmong(shot, characters);
   const name = speaker?.name ?? t("episode:watch.speaker");
   const go = () => onGo(shot.id);
 

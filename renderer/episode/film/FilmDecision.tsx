@@ -6,6 +6,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { requestUsd } from "../../takes/prices.ts";
+import { referencePath } from "../../takes/requests/pieces.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { Press } from "../../ui/Press.tsx";
@@ -86,12 +87,8 @@ type Filmed = Pick<TakeRequest, "references">;
 
 /** What the clip was filmed with that is another one now. */
 function outOfDateKey(clip: Filmed, next: Filmed) {
-  const isOther = (wanted: ReferenceRole): boolean => {
-    const [was, is] = [clip, next].map(({ references }) =>
-      references.find(({ role }) => role === wanted),
-    );
-    return was?.path !== is?.path;
-  };
+  const isOther = (role: ReferenceRole): boolean =>
+    referencePath(clip, role) !== referencePath(next, role);
   if (isOther("first_frame")) return "episode:film.earlierPicture";
   return isOther("audio") ? "episode:film.earlierRead" : "episode:film.reelOutOfDate";
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { takeModelName } from "../../../shared/catalog/names.ts";
 import type { Take } from "../../../shared/records.ts";
+import { referencePath } from "../../takes/requests/pieces.ts";
 import { type FinishedTake, takesOfSlot } from "../../takes/slots.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
 import { takesInOrder } from "../rules/takesInOrder.ts";
@@ -88,9 +89,7 @@ export function FilmStageForShot({
           key={clip.id}
           {...{ n, format, onAutoplayed }}
           path={clip.output.path}
-          poster={
-            clip.references.find(({ role }) => role === "first_frame")?.path ?? picture?.output.path
-          }
+          poster={referencePath(clip, "first_frame") ?? picture?.output.path}
           playAt={autoplay?.take === clip.id ? autoplay.at : undefined}
           onEnded={() => onWatched(clip.id)}
         >

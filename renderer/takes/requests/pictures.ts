@@ -35,6 +35,7 @@ import {
   STYLE_MATCH,
   type StagedShot,
   sentence,
+  speakerAmong,
   speakerOnCamera,
   stagedShot,
   styleText,
@@ -156,7 +157,7 @@ function heardOnly(
   characters: readonly Character[],
 ): Character | undefined {
   if (!lineText(shot) || !shot.line?.offScreen) return undefined;
-  const speaker = characters.find(({ id }) => id === shot.line?.characterId);
+  const speaker = speakerAmong(shot, characters);
   return speaker && !cast.includes(speaker) ? speaker : undefined;
 }
 

@@ -2,6 +2,7 @@ import { styleDirection } from "../../../shared/crews/direction.ts";
 import type {
   Character,
   Production,
+  ReferenceRole,
   Sequence,
   Shot,
   ShotSize,
@@ -10,6 +11,7 @@ import type {
   Take,
 } from "../../../shared/records.ts";
 import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
+import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import { wholeWords, wordsOf } from "../../../shared/words.ts";
 import { letteringIn } from "./lettering.ts";
@@ -106,6 +108,12 @@ export const takePath = (
   reference: string | undefined,
 ): string | undefined =>
   landedPath(takes, reference) ?? (reference?.includes("/") ? reference : undefined);
+
+/** The file that a take is made from in one of its roles. */
+export const referencePath = (
+  { references }: Pick<TakeRequest, "references">,
+  role: ReferenceRole,
+): string | undefined => references.find((reference) => reference.role === role)?.path;
 
 /* How a shot frames the one who speaks */
 
