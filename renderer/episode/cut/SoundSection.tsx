@@ -17,7 +17,7 @@ import { keepFocus } from "../../ui/focus.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { takeErrorText } from "../../ui/wording/takes.ts";
+import { takeErrorText, unsavedTakeText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
@@ -74,8 +74,11 @@ function MissedNote({ take }: { take: Take }) {
 
   function words(): string {
     if (money.code === "may_be_billed") {
-      const provider = take.provider ? providerName(take.provider) : take.modelLabel;
-      return t("episode:cut.musicUncertain", { provider, usd: formatUsd(money.usd) });
+      const provider = providerName(take.provider ?? take.modelLabel);
+      return (
+        unsavedTakeText(take) ??
+        t("episode:cut.musicUncertain", { provider, usd: formatUsd(money.usd) })
+      );
     }
     const worded = info.hideAccount ? takeErrorText(take) : undefined;
     const why = (take.error ?? "").replace(/^OpenRouter:\s*/i, "");

@@ -11,7 +11,7 @@ export function MaybeBilledNote({ take }: { take: Take }) {
   const t = useWords();
   const money = takeMoney(take);
   if (money.code !== "may_be_billed") return null;
-  const provider = take.provider ? providerName(take.provider) : take.modelLabel;
+  const provider = providerName(take.provider ?? take.modelLabel);
   return (
     <p className="maybeBilledNote">
       {unsavedTakeText(take) ??
