@@ -119,16 +119,19 @@ function FilmStep({
     return item ? requestUsd(item.request, catalog) : null;
   };
   const filming = facts.filter(({ running }) => running);
-  const freshCount = facts.filter(isFresh).length;
-  const hasStatus = filming.length > 0 || freshCount > 0;
+  const freshShots = new Set(facts.filter(isFresh).map(({ shot }) => shot.id));
   const shared = { data, edits, busy, money };
   return (
     <>
       <FilmHead
         {...{ data, edits, head, money, busy, isPictured, heldReason, onBoard, onCut }}
         status={
-          hasStatus ? (
-            <FilmStatus {...{ filming, fresh: freshCount }} onShot={select} onWatch={watchNext} />
+          filming.length + freshShots.size > 0 ? (
+            <FilmStatus
+              {...{ filming, fresh: freshShots.size }}
+              onShot={select}
+              onWatch={watchNext}
+            />
           ) : undefined
         }
         isSecond={writable && shown !== undefined && !shown.chosen && !!takeOffered(shown)}
@@ -173,14 +176,7 @@ function FilmStep({
               />
             )
           }
-          reel={
-            <FilmReel
-              facts={facts}
-              format={show.format}
-              priceOf={priceOf}
-              fresh={new Set(facts.filter(isFresh).map(({ shot }) => shot.id))}
-            />
-          }
+          reel={<FilmReel {...{ facts, priceOf }} format={show.format} fresh={freshShots} />}
           {...(shown && { inspectorLabel: t("episode:film.shot", { n: shown.n }) })}
         />
       ) : (

@@ -85,8 +85,6 @@ function planOf(build: () => WorkPlan, awaited: ReadonlySet<SlotKey>): WorkPlan 
 
 export const isWritable = (view: ProjectView): boolean => !mayWrite(folderAccess(view));
 
-const NO_PATHS: [] = [];
-
 export function useEpisodeData(view: ProjectView, productionId: string): EpisodeData | undefined {
   const { catalog } = useStore();
   const { root, file, characters, productions, generations } = view;
@@ -97,7 +95,7 @@ export function useEpisodeData(view: ProjectView, productionId: string): Episode
     ),
   );
   const production = productionIn(state, productionId);
-  const paths = production ? episodeMediaPaths(state.generations, production) : NO_PATHS;
+  const paths = production ? episodeMediaPaths(state.generations, production) : [];
   const lengths = useKept(useMediaLengths(root, paths));
   const awaited = useAwaitedSlots(episodeKey(view, productionId));
   const writable = isWritable(view);

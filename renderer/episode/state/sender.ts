@@ -10,7 +10,7 @@ import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
 import { clearReplacement, markReplacements, replacementsKey } from "../../takes/replacements.ts";
-import type { SlotKey } from "../../takes/slots.ts";
+import { productionIn, type SlotKey } from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
@@ -126,7 +126,7 @@ function newestOf(
   const view = currentFolderSnapshot();
   if (view?.root !== root) return [];
   const records = episodeRecords(view, id);
-  const production = records.productions.find((one) => one.id === id);
+  const production = productionIn(records, id);
   const paths = production ? episodeMediaPaths(records.generations, production) : [];
   const now = episodeData(records, id, {
     ...{ catalog, writable: isWritable(view), awaited: awaitedSlots(key) },

@@ -24,15 +24,13 @@ function lean(inverse: WindowIntent): WindowIntent {
   return keep({ records: held, expect: held }, inverse);
 }
 
-function push(episode: EpisodeKey, step: UndoStep): void {
+export function pushUndoStep(episode: EpisodeKey, step: UndoStep): void {
   if (step.length > 0) steps.set(episode, [...steps.get(episode), step.map(lean)]);
 }
 
 /** For a change that was made elsewhere than by the episode's own edits. */
 export const pushUndo = (episode: EpisodeKey, inverse: WindowIntent | null): void =>
-  push(episode, inverse ? [inverse] : []);
-
-export const pushUndoStep = push;
+  pushUndoStep(episode, inverse ? [inverse] : []);
 
 /** The newest, which is then no longer there. */
 export function takeUndoStep(episode: EpisodeKey): UndoStep | undefined {

@@ -23,7 +23,7 @@ export function VideoPlayer({
   onTransport,
 }: {
   path: string;
-  version?: number;
+  version: number;
   format: FormatId;
   label: string;
   autoPlay?: boolean;
