@@ -7,11 +7,11 @@ import type { Show } from "../../shared/records.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { change } from "../app/changeLine.ts";
 import { useWords } from "../app/words.ts";
-import { crewDisplayName, draftStreaming } from "../ui/crews.ts";
+import { draftStreaming } from "../ui/crews.ts";
 import { Press } from "../ui/Press.tsx";
 import { type AdjustDone, seasonOf } from "./adjust/target.ts";
 import { CrewPicker } from "./CrewPicker.tsx";
-import { ownCrewTitles } from "./rules/crewWords.ts";
+import { crewTitle } from "./rules/crewWords.ts";
 import { refreshOwnCrews } from "./state/ownCrews.ts";
 import "./CrewChangePanel.css";
 
@@ -41,7 +41,7 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
   const isOther =
     chosen !== current || (ownHash !== undefined && crew && ownHash !== crewHash(crew, format));
   const isWriting = draftStreaming(project);
-  const name = ownCrewTitles(own).get(chosen) ?? crewDisplayName(t, { id: chosen }, format);
+  const name = crewTitle(t, chosen, format, own);
 
   useEffect(() => {
     panel.current?.querySelector<HTMLElement>('[role="radio"][tabindex="0"]')?.focus();

@@ -2,12 +2,11 @@ import { useId, useState } from "react";
 import type { OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
-import { crewDisplayName } from "../../ui/crews.ts";
 import { Press } from "../../ui/Press.tsx";
 import { CrewAdjustDialog } from "../adjust/CrewAdjustDialog.tsx";
 import type { AdjustTarget } from "../adjust/target.ts";
 import { CrewPicker } from "../CrewPicker.tsx";
-import { ownCrewTitles } from "../rules/crewWords.ts";
+import { crewTitle } from "../rules/crewWords.ts";
 import type { NewShowForm } from "../rules/newShow.ts";
 import { YourCrewsDialog } from "../YourCrewsDialog.tsx";
 import "./CrewSection.css";
@@ -28,7 +27,7 @@ export function CrewSection({ form, own, onChange }: CrewSectionProps) {
   const [open, setOpen] = useState<"adjust" | "yours" | null>(null);
   const close = () => setOpen(null);
   const file = own.find((one) => one.crew.id === crew);
-  const name = ownCrewTitles(own).get(crew) ?? crewDisplayName(t, { id: crew }, format);
+  const name = crewTitle(t, crew, format, own);
   const styleNote = form.note.trim();
   const target: AdjustTarget = file
     ? { kind: "own", file }

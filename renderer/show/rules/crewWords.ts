@@ -11,7 +11,7 @@ import type { CrewUpdateResult } from "../../../shared/crews/merge.ts";
 import { resolutionOf } from "../../../shared/crews/newOwn.ts";
 import type { OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import type { CrewGroup } from "../../../shared/intents.ts";
-import type { Crew } from "../../../shared/records.ts";
+import type { Crew, FormatId } from "../../../shared/records.ts";
 import { isWordKey, type Translate } from "../../app/words.ts";
 import { crewDisplayName } from "../../ui/crews.ts";
 
@@ -32,6 +32,14 @@ export function ownCrewTitles(files: readonly OwnCrewFile[]): ReadonlyMap<string
   }
   return titles;
 }
+
+/** What a crew is called that a show may be given: one of the creator's own, or of Mivo's. */
+export const crewTitle = (
+  t: Translate,
+  id: string,
+  format: FormatId,
+  own: readonly OwnCrewFile[],
+): string => ownCrewTitles(own).get(id) ?? crewDisplayName(t, { id }, format);
 
 /** Which crew of Mivo's it is based on, and how far it went from it. */
 export function ownCrewBlurb(t: Translate, { format, crew }: OwnCrewFile): string {
