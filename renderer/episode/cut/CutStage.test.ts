@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
+import type { Take } from "../../../shared/records.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import drawings, { filmed, watched } from "./CutStage.gallery.tsx";
@@ -132,30 +133,38 @@ test("a trim leaves its press under the pointer, and one that is at its end leav
   await expect.poll(() => press(page, /^Undo/).count()).toBe(0);
 });
 
+/** An episode with a ceiling, whose music is being made or did not come. */
+const tellPiece = (page: Page, members: Pick<Take, "status" | "errorCode">) =>
+  page.evaluate((members) => {
+    const { project } = desk.mivo.boot;
+    const [made] = project?.generations ?? [];
+    if (!project || !made) throw new Error("no show");
+    const productions = project.productions.map((one) => ({
+      ...one,
+      brief: { ...one.brief, budgetUsd: 3.18 },
+    }));
+    const links = { productionId: "prod_2", role: "music" } as const;
+    const { output: _, ...piece } = { ...made, id: "gen_music", kind: "music" as const, links };
+    const generations = [...project.generations, { ...piece, ...members }];
+    desk.tell("onProject", { ...project, rev: project.rev + 1, productions, generations });
+  }, members);
+
 test("a ceiling is told beside the press that it holds back, and not without one", async () => {
   const page = await draw(drawings, "watched");
-  const tell = (status: "failed" | "running") =>
-    page.evaluate((status) => {
-      const { project } = desk.mivo.boot;
-      const [made] = project?.generations ?? [];
-      if (!project || !made) throw new Error("no show");
-      const productions = project.productions.map((one) => ({
-        ...one,
-        brief: { ...one.brief, budgetUsd: 3.18 },
-      }));
-      const links = { productionId: "prod_2", role: "music" } as const;
-      const { output: _, ...piece } = { ...made, id: "gen_music", kind: "music" as const, links };
-      const generations = [...project.generations, { ...piece, status }];
-      desk.tell("onProject", { ...project, rev: project.rev + 1, productions, generations });
-    }, status);
   const sound = page.getByRole("region", { name: "Music and captions" });
-  await tell("failed");
+  await tellPiece(page, { status: "failed" });
   await sound.getByText(/past its \$/).waitFor();
   expect(await sound.getByRole("button", { name: /^Compose/ }).isDisabled()).toBe(true);
   expect(await press(page, /^Redraw/).getAttribute("title")).toMatch(/past its \$/);
-  await tell("running");
+  await tellPiece(page, { status: "running" });
   await sound.getByText(/^Composing a piece/).waitFor();
   expect(await sound.getByText(/past its \$/).count()).toBe(0);
+});
+
+test("a piece of music that found no room on the disk is said to be made", async () => {
+  const page = await draw(drawings, "watched");
+  await tellPiece(page, { status: "uncertain", errorCode: "not_saved" });
+  await page.getByText(/made this take and billed it, but this Mac could not save it/).waitFor();
 });
 
 test("the keyboard stays near a press that goes with what it did", async () => {
