@@ -55,11 +55,17 @@ test("what a watch finds is redrawn or left, and then the cut can be rendered", 
   await press("Watching…").waitFor();
   await page.getByRole("tab", { name: "Film" }).click();
   await page.getByRole("tab", { name: "Cut" }).click();
-  await page.getByText(/^Mivo found 2 things to fix or leave/).waitFor();
+  await page
+    .getByText(/^Mivo found 2 things to fix or leave/)
+    .first()
+    .waitFor();
   expect(await isReady()).toBe(false);
 
   await press("Leave it").click();
-  await page.getByText(/^Mivo found one thing to fix or leave/).waitFor();
+  await page
+    .getByText(/^Mivo found one thing to fix or leave/)
+    .first()
+    .waitFor();
   const drawn = takes("image");
   await press(/^Redraw · /).dblclick();
   await page.getByText(/^Shot 1 changed since it was watched/).waitFor();
