@@ -169,7 +169,6 @@ function start(): void {
     const icon = join(paths.resourcesPath, "icon.png");
     if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
     applyLanguage(settings.read().language, macLocale(facts));
-    if (!smoke) inBackground(readCatalog());
     const samples = sampleBundle({ packaged: facts.packaged, ...paths });
     shell.handleScheme("tarn", (request) => {
       const root = folder.store()?.root ?? null;
@@ -195,11 +194,16 @@ function start(): void {
     if (!smoke) {
       const { last } = settings.read();
       if (last !== undefined) folders.openForNews(last);
-      if (desk.vault.get("openrouter") !== null) writer.balanceRead();
-      inBackground(testConnections());
     }
     // A second launch may have opened it by now.
-    if (!window.current()) window.openWindow();
+    const first = window.current() ?? window.openWindow();
+    if (!smoke) {
+      // Its first frame waits for no service.
+      const stopWaiting = first.on("loaded", () => {
+        stopWaiting();
+        askServices();
+      });
+    }
     updates.start();
     shell.on("resume", updates.wake);
     if (!smoke) {
@@ -222,6 +226,12 @@ function start(): void {
       const build = { shell, env: process.env, release: RELEASE_BUILD, overrides, endpoints };
       void runSmoke({ ...build, feed, stats, apple, open, window: window.current });
     }
+  }
+
+  function askServices(): void {
+    inBackground(readCatalog());
+    if (desk.vault.get("openrouter") !== null) writer.balanceRead();
+    inBackground(testConnections());
   }
 
   /** What fails here is read again when it is asked for. */

@@ -202,7 +202,11 @@ function programConfig(
       ssr: entry,
       target: "node20",
       // The times of single plugins are no news to whoever starts Mivo.
-      rolldownOptions: { output: { entryFileNames }, checks: { pluginTimings: false } },
+      rolldownOptions: {
+        // A program may lie in a folder that says nothing of its modules' kind.
+        output: { entryFileNames, chunkFileNames: "[name]-[hash].mjs" },
+        checks: { pluginTimings: false },
+      },
     },
   });
 }

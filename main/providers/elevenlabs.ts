@@ -1,10 +1,10 @@
-import { FormData } from "undici";
 import { ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
 import { own } from "../../shared/values.ts";
 import type { Made, Media, MediaAdapter, ProviderContext, SpeechAsk } from "./contracts.ts";
 import { Refusal } from "./failures.ts";
 import { type Fields, num, objects, text } from "./fields.ts";
 import { audioBytes, getBeforeSending, getJson, paidMedia, type RequestHeaders } from "./http.ts";
+import { httpClient } from "./transport.ts";
 
 /** ElevenLabs: lines spoken, and recordings given another voice. It reports no costs. */
 
@@ -147,6 +147,7 @@ export async function speechToSpeech(
   { voiceId, audio }: { voiceId: string; audio: Media },
 ): Promise<Made> {
   const url = addressOf(base, "speech", voiceId);
+  const { FormData } = await httpClient();
   const form = new FormData();
   form.set("audio", new Blob([audio.data], { type: audio.mediaType }), "clip-audio");
   form.set("model_id", ELEVEN_STS_MODEL.id);

@@ -1,6 +1,6 @@
 import { setDefaultAutoSelectFamilyAttemptTimeout } from "node:net";
 import { TransformStream } from "node:stream/web";
-import { Agent, type Dispatcher, fetch, type RequestInit, Response } from "undici";
+import type { Dispatcher, RequestInit, Response } from "undici";
 import { isRecord } from "../../shared/values.ts";
 import { originOf } from "./addresses.ts";
 
@@ -8,6 +8,9 @@ import { originOf } from "./addresses.ts";
 
 // Of a host with several addresses each has a quarter of a second to answer otherwise: on a slow route none does.
 setDefaultAutoSelectFamilyAttemptTimeout(2_500);
+
+/** A third of main's code, which the first frame does without. */
+export const httpClient = () => import("undici");
 
 type Request = RequestInit & { signal: AbortSignal };
 
@@ -28,6 +31,7 @@ export async function exchange(url: string | URL, request: Request): Promise<Res
     const refused = `connect ECONNREFUSED ${originOf(String(url))}`;
     throw Object.assign(new Error(refused), { code: "ECONNREFUSED", syscall: "connect" });
   }
+  const { fetch, Response } = await httpClient();
   const { body, status, headers } = await fetch(url, request);
   const held = body?.pipeThrough(new TransformStream(), { signal: request.signal });
   return new Response(held, { status, headers });
@@ -54,21 +58,24 @@ const sentOnce: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (options
  * been billed": each of these requests gets a connection of its own. It is given up after so much silence, before the
  * answer or within it; 0 waits for ever.
  */
-const ownConnections = (silenceMs: number): Dispatcher =>
-  new Agent({ pipelining: 0, headersTimeout: silenceMs, bodyTimeout: silenceMs }).compose(sentOnce);
-
-// A picture may take 600 s: each paid request has its own time-out.
-const paid = ownConnections(0);
+async function ownConnections(silenceMs: number): Promise<Dispatcher> {
+  const { Agent } = await httpClient();
+  const silence = { headersTimeout: silenceMs, bodyTimeout: silenceMs };
+  return new Agent({ pipelining: 0, ...silence }).compose(sentOnce);
+}
 
 export type { Response };
 
 type Post = Pick<Request, "headers" | "body" | "signal">;
 
-const post = (url: string, request: Post, dispatcher: Dispatcher): Promise<Response> =>
-  exchange(url, { ...request, method: "POST", redirect: "error", dispatcher });
+async function post(url: string, request: Post, silenceMs: number): Promise<Response> {
+  const dispatcher = await ownConnections(silenceMs);
+  return exchange(url, { ...request, method: "POST", redirect: "error", dispatcher });
+}
 
+// A picture may take 600 s: each paid request has its own time-out.
 export const postForMedia = (url: string, request: Post): Promise<Response> =>
-  post(url, request, paid);
+  post(url, request, 0);
 
 const TEXT_SILENCE_MS = 300_000;
 
@@ -76,7 +83,7 @@ export const postForText = (
   url: string,
   request: Post,
   silenceMs = TEXT_SILENCE_MS,
-): Promise<Response> => post(url, request, ownConnections(silenceMs));
+): Promise<Response> => post(url, request, silenceMs);
 
 /* Failures */
 

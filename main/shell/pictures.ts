@@ -4,7 +4,7 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { frameOf } from "./pictures/frame.ts";
 import { type Decoded, type JpegBounds, pictureProgram } from "./pictures/pictureProgram.ts";
 import { encodePng } from "./pictures/png.ts";
-import type { Pictures } from "./types.ts";
+import type { PictureSize, Pictures } from "./types.ts";
 
 /** A page that is never shown, in a session of its own that sees and keeps nothing. */
 export interface WorkPage {
@@ -15,45 +15,77 @@ export interface WorkPage {
 }
 
 const DECODE_MS = 20_000;
+/** How long a page waits for the next picture to make smaller. */
+const LINGER_MS = 1000;
+
+/** Null for whatever does not decode in time. */
+async function decodeOn(
+  page: WorkPage | null,
+  bytes: Uint8Array,
+  mediaType: string,
+  bounds: JpegBounds | null,
+): Promise<Decoded | null> {
+  const program = (url: string) =>
+    `(${pictureProgram})(globalThis, ${JSON.stringify(url)}, ${JSON.stringify(bounds)})`;
+  try {
+    const decoded = page?.run(program, bytes, mediaType) ?? null;
+    return await Promise.race([decoded, sleep(DECODE_MS, null, { ref: false })]);
+  } catch {
+    return null;
+  }
+}
+
+interface SharedPage {
+  readonly page: Promise<WorkPage | null>;
+  users: number;
+}
 
 export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures {
-  /** Null for whatever does not decode in time; the page that tried is gone in every case. */
-  async function decode(
-    bytes: Uint8Array,
-    mediaType: string,
-    bounds: JpegBounds | null,
-  ): Promise<Decoded | null> {
+  const open = () => openWorkPage().catch(() => null);
+  const readBytes = (file: string) => readFile(file).catch(() => new Uint8Array());
+
+  /** On a page that is gone afterwards. */
+  async function decodeAlone(bytes: Uint8Array, mediaType: string): Promise<PictureSize | null> {
     if (bytes.length === 0) return null;
-    const page = await openWorkPage().catch(() => null);
-    if (!page) return null;
-    const program = (url: string) =>
-      `(${pictureProgram})(globalThis, ${JSON.stringify(url)}, ${JSON.stringify(bounds)})`;
-    try {
-      const decoded = page.run(program, bytes, mediaType);
-      return await Promise.race([decoded, sleep(DECODE_MS, null, { ref: false })]);
-    } catch {
-      return null;
-    } finally {
-      page.close();
-    }
+    const page = await open();
+    const decoded = await decodeOn(page, bytes, mediaType, null);
+    page?.close();
+    return decoded && { width: decoded.width, height: decoded.height };
   }
 
-  async function decodeFile(file: string, bounds: JpegBounds | null): Promise<Decoded | null> {
-    const bytes = await readFile(file).catch(() => new Uint8Array());
-    return decode(bytes, "application/octet-stream", bounds);
+  /** Pictures made smaller one after another share a page: opening one takes longer than most of them do. */
+  let shared: SharedPage | null = null;
+
+  function drop(used: SharedPage): void {
+    if (shared === used) shared = null;
+    used.page.then((page) => page?.close());
+  }
+
+  async function makeSmaller(bytes: Uint8Array, bounds: JpegBounds): Promise<Decoded | null> {
+    if (bytes.length === 0) return null;
+    shared ??= { page: open(), users: 0 };
+    const used = shared;
+    used.users++;
+    const decoded = await decodeOn(await used.page, bytes, "application/octet-stream", bounds);
+    used.users--;
+    const dropUnused = () => {
+      if (used.users === 0) drop(used);
+    };
+    // What hangs goes with its page.
+    if (!decoded) drop(used);
+    else setTimeout(dropUnused, LINGER_MS).unref();
+    return decoded;
   }
 
   return {
-    readPicture: async (file) => sizeOf(await decodeFile(file, null)),
+    readPicture: async (file) => decodeAlone(await readBytes(file), "application/octet-stream"),
     async toJpeg(file, { longestSide, quality }) {
-      const decoded = await decodeFile(file, { longestSide, quality: quality / 100 });
+      const bounds = { longestSide, quality: quality / 100 };
+      const decoded = await makeSmaller(await readBytes(file), bounds);
       return decoded?.jpeg ? Buffer.from(decoded.jpeg, "base64") : null;
     },
     systemThumbnail: frameOf,
     encodePng: async (size, pixels) => encodePng(size, pixels),
-    decodeIsolated: async (bytes, mediaType) => sizeOf(await decode(bytes, mediaType, null)),
+    decodeIsolated: decodeAlone,
   };
 }
-
-const sizeOf = (decoded: Decoded | null) =>
-  decoded && { width: decoded.width, height: decoded.height };

@@ -33,7 +33,11 @@ function drawFirstFrame(): void {
       </StoreProvider>,
     ),
   );
-  requestAnimationFrame(() => setTimeout(tellFirstFrame));
+  // What follows it would hold it up until it is on the screen.
+  new PerformanceObserver((_, paints) => {
+    paints.disconnect();
+    tellFirstFrame();
+  }).observe({ type: "paint", buffered: true });
 }
 
 // Not awaited by this script itself: what it fetches waits for it in turn.

@@ -8,16 +8,19 @@ import { permitOnly } from "./window.ts";
 
 const INDEX = `${OWN_SCHEME}://pictures/`;
 
-/** What each page is given to read, by its address. */
+/** What the pages are given to read, once, by its address. */
 const lent = new Map<string, () => Response>();
 /** One for all pages: Electron keeps a session until it ends. */
 let own: Session | null = null;
 
 function openSession(): Session {
   const opened = session.fromPartition("pictures", { cache: false });
-  opened.protocol.handle(OWN_SCHEME, ({ url }) =>
-    url === INDEX ? emptyPage() : (lent.get(url)?.() ?? new Response(null, { status: 404 })),
-  );
+  opened.protocol.handle(OWN_SCHEME, ({ url }) => {
+    if (url === INDEX) return emptyPage();
+    const read = lent.get(url);
+    lent.delete(url);
+    return read?.() ?? new Response(null, { status: 404 });
+  });
   permitOnly(opened);
   return opened;
 }
@@ -28,9 +31,7 @@ export async function openWorkPage(): Promise<WorkPage> {
     show: false,
     webPreferences: { session: own, sandbox: true, contextIsolation: true },
   });
-  const url = `${INDEX}${randomUUID()}`;
   function close(): void {
-    lent.delete(url);
     // A quit closes it too.
     if (!window.isDestroyed()) window.destroy();
   }
@@ -43,6 +44,7 @@ export async function openWorkPage(): Promise<WorkPage> {
   return {
     close,
     run(expression, bytes, mediaType) {
+      const url = `${INDEX}${randomUUID()}`;
       const headers = { "Content-Type": mediaType };
       lent.set(url, () => new Response(bytes, { headers }));
       return window.webContents.executeJavaScript(expression(url));
