@@ -56,7 +56,8 @@ export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures 
   /** Pictures made smaller one after another share a page: opening one takes longer than most of them do. */
   let shared: SharedPage | null = null;
 
-  function drop(used: SharedPage): void {
+  function closeUnused(used: SharedPage): void {
+    if (used.users > 0) return;
     if (shared === used) shared = null;
     used.page.then((page) => page?.close());
   }
@@ -68,12 +69,9 @@ export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures 
     used.users++;
     const decoded = await decodeOn(await used.page, bytes, "application/octet-stream", bounds);
     used.users--;
-    const dropUnused = () => {
-      if (used.users === 0) drop(used);
-    };
-    // What hangs goes with its page.
-    if (!decoded) drop(used);
-    else setTimeout(dropUnused, LINGER_MS).unref();
+    // What doesn't decode may have harmed its page: those beside it finish there, the next one gets another.
+    if (!decoded && shared === used) shared = null;
+    setTimeout(closeUnused, LINGER_MS, used).unref();
     return decoded;
   }
 
