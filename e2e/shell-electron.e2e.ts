@@ -93,8 +93,9 @@ test("a picture is made smaller in a page of its own, which is gone afterwards",
   writeFileSync(join(root, "media", "drawn.png"), "as it was drawn");
   const poster = await run(`
     const answer = await session.defaultSession.fetch("tarn://thumb/media/drawn.png");
-    return [await answer.text(), BrowserWindow.open.length];`);
-  expect(poster).toEqual(["as it was drawn", 1]);
+    return answer.text();`);
+  expect(poster).toBe("as it was drawn");
+  await expect.poll(() => run("return BrowserWindow.open.length")).toBe(1);
 });
 
 test("a crashed page comes back with the folder, and asks before it does so again", async () => {
