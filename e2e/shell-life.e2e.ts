@@ -104,6 +104,11 @@ test("a desk that starts while the last one ends finds what its page has stored"
   await start("stores").says("start 2");
 });
 
+test("a window that begins to open early has its page once the application opens it", async () => {
+  const app = start("early", { LATE: "1" });
+  await Promise.all([app.says("readyToShow"), app.says("start 1")]);
+});
+
 test("an interrupt quits in order, unless a window stays open", async () => {
   const app = start("quits", { HOLD: "1" });
   await Promise.all([app.says("readyToShow"), app.says("start 1")]);

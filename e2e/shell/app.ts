@@ -1,4 +1,5 @@
 /** A small application on the shell, which says what it is told, one line each. */
+import { setTimeout as sleep } from "node:timers/promises";
 import { createChromiumShell } from "../../main/shell/chromium/index.ts";
 import { WINDOW } from "./page.ts";
 
@@ -9,6 +10,7 @@ const {
   PAGE = "",
   HOLD,
   FAULT,
+  LATE,
 } = process.env;
 let held = false;
 const say = (words: string) => process.stdout.write(`${words}\n`);
@@ -33,8 +35,11 @@ shell.on("secondInstance", () => {
   if (FAULT) throw new Error("a listener failed");
 });
 shell.on("windowAllClosed", () => shell.quit());
-shell.on("ready", () => {
+// The window asks for its page long before it is opened.
+if (LATE) shell.prepareWindow(WINDOW);
+shell.on("ready", async () => {
   say(`ready ${shell.paths.userData}`);
+  if (LATE) await sleep(2000);
   const window = shell.open({
     ...WINDOW,
     show: false,

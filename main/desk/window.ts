@@ -1,9 +1,9 @@
 import { FINISH_CHANGES } from "../../shared/bridge.ts";
-import { CANVAS } from "../../shared/canvas.ts";
 import { SAFE_FIRST } from "../runner/quitSheet.ts";
 import type { Preventable, Shell, ShellWindow } from "../shell/types.ts";
 import { sleep } from "../sleep.ts";
 import { tm } from "../strings/lookup.ts";
+import { WINDOW_GROUND } from "./windowGround.ts";
 
 /** The desk's one window: how it opens and comes forward, where its links go, and what happens when its page dies. */
 
@@ -90,14 +90,12 @@ export function createDeskWindow(deps: WindowDeps): DeskWindow {
 
   function openWindow(): ShellWindow {
     const window = shell.open({
-      width: 1520,
-      height: 960,
+      ...WINDOW_GROUND,
       minWidth: 1180,
       minHeight: 720,
       title: "Mivo",
       titleBar: "hidden",
       buttons: { x: 18, y: 17 },
-      background: CANVAS,
       show: false,
       page,
     });

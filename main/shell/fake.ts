@@ -25,6 +25,7 @@ import type {
   Updates,
   WindowEvents,
   WindowOptions,
+  Windows,
 } from "./types.ts";
 
 export interface FakeOptions {
@@ -120,6 +121,7 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
     openFolder: vi.fn<Application["openFolder"]>(async () => {}),
     blockRequests: vi.fn<Application["blockRequests"]>(),
 
+    prepareWindow: vi.fn<Windows["prepareWindow"]>(),
     open(options: WindowOptions): FakeWindow {
       const window = createFakeWindow(options, () => {
         if (windows().length === 0) allClosed();

@@ -123,17 +123,21 @@ export interface WebRequest {
 
 // Windows
 
-export interface WindowOptions {
+/** What there is of a window before its page. */
+export interface WindowGround {
   readonly width: number;
   readonly height: number;
+  /** As "#102030". */
+  readonly background: string;
+}
+
+export interface WindowOptions extends WindowGround {
   readonly minWidth: number;
   readonly minHeight: number;
   readonly title: string;
   readonly titleBar: "system" | "hidden";
   /** Where the window's own buttons stand in a hidden title bar, in points. */
   readonly buttons: { readonly x: number; readonly y: number };
-  /** The ground of the first frame, as "#102030". */
-  readonly background: string;
   /** False keeps the window hidden until `show()`. */
   readonly show: boolean;
   /**
@@ -184,6 +188,11 @@ export interface ShellWindow extends Emits<WindowEvents> {
 }
 
 export interface Windows {
+  /**
+   * Once the instance is locked: begins to open the window that the first `open` takes, which then has less to wait
+   * for. Settles as soon as the desk may do other work meanwhile.
+   */
+  prepareWindow(ground: WindowGround): Promise<void>;
   /** After ready only. */
   open(options: WindowOptions): ShellWindow;
   /** The windows that are not destroyed. */

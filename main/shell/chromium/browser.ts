@@ -11,13 +11,14 @@ import {
 import { type Connection, connect, type Session } from "./pipe.ts";
 import { prepareProfile } from "./profile.ts";
 
-interface Target {
+export interface Target {
   readonly id: string;
   readonly session: Session;
 }
 
 export interface Browser {
-  openWindow(window: AppWindow): Promise<Target>;
+  /** `started` is told once a Chromium runs that will open it. */
+  openWindow(window: AppWindow, started?: () => void): Promise<Target>;
   /** Opens a page that is never shown, in a context that lives in memory and ends with it. */
   openIsolated(): Promise<{ readonly session: Session; close(): void }>;
   closeTarget(target: Target): void;
@@ -86,7 +87,7 @@ export function createBrowser(options: () => BrowserOptions): Browser {
     running?.connection.browser.send("Target.closeTarget", { targetId: target.id }).catch(() => {});
   }
 
-  async function open(window: AppWindow): Promise<Target> {
+  async function open(window: AppWindow, started: () => void): Promise<Target> {
     const mark = `window-${++lastWindow}`;
     const opened = new Promise<Target>((resolve) => opening.set(mark, resolve));
     const openedBefore = ({ ended }: Running) => Promise.race([opened, ended.then(() => null)]);
@@ -101,7 +102,9 @@ export function createBrowser(options: () => BrowserOptions): Browser {
     }
     if (!target) {
       await prepareProfile(options().profile);
-      target = await openedBefore(start(args));
+      const own = start(args);
+      started();
+      target = await openedBefore(own);
     }
     opening.delete(mark);
     if (!target) {
@@ -112,8 +115,8 @@ export function createBrowser(options: () => BrowserOptions): Browser {
   }
 
   return {
-    openWindow(window) {
-      const opened = before.then(() => open(window));
+    openWindow(window, started = () => {}) {
+      const opened = before.then(() => open(window, started));
       before = opened.catch(() => {});
       return opened;
     },

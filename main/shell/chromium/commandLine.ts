@@ -29,6 +29,15 @@ const OFFLINE = [
   "--no-pings",
 ];
 
+const UNUSED_FEATURES = [
+  "Translate",
+  "MediaRouter",
+  "AutofillServerCommunication",
+  "OptimizationHints",
+  // A process that waits for a second page, which there never is, starts beside the first and slows it.
+  "SpareRendererForSitePerProcess",
+];
+
 /** An application's window, without what only a browser offers. */
 const PLAIN = [
   "--class=Mivo",
@@ -40,7 +49,9 @@ const PLAIN = [
   "--disable-default-apps",
   "--disable-pinch",
   "--overscroll-history-navigation=0",
-  "--disable-features=Translate,MediaRouter,AutofillServerCommunication,OptimizationHints",
+  `--disable-features=${UNUSED_FEATURES}`,
+  // The page comes from this machine: it would wait for a process that only reaches out to the network.
+  "--enable-features=NetworkServiceInProcess2",
   // Without it a bar warns of the flags below and says that security will suffer.
   "--test-type",
   "--autoplay-policy=no-user-gesture-required",

@@ -76,6 +76,7 @@ export function createChromiumShell(options: HostOptions): Shell {
     moveToApplicationsFolder: () => false,
     updater: () => null,
 
+    prepareWindow: windows.prepareWindow,
     open: windows.open,
     windows: windows.windows,
     blockRequests: windows.blockRequests,

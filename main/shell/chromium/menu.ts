@@ -96,13 +96,16 @@ export function createMenu(deps: MenuDeps): Menu {
       // Only the program below knows the binding, so the text is its own event.
       if (name === TELL) hearBar(JSON.parse(payload), page);
     });
-    await session.send("Runtime.addBinding", { name: TELL, executionContextName: WORLD });
     const look = JSON.stringify({ label: words().menu, icon: sign("menu").text });
-    await session.send("Page.addScriptToEvaluateOnNewDocument", {
-      source: `(${barProgram})(globalThis, ${look}, (event) => ${TELL}(JSON.stringify(event)))`,
-      worldName: WORLD,
-      runImmediately: true,
-    });
+    // In one go: the page waits for both, and the program finds the binding all the same.
+    await Promise.all([
+      session.send("Runtime.addBinding", { name: TELL, executionContextName: WORLD }),
+      session.send("Page.addScriptToEvaluateOnNewDocument", {
+        source: `(${barProgram})(globalThis, ${look}, (event) => ${TELL}(JSON.stringify(event)))`,
+        worldName: WORLD,
+        runImmediately: true,
+      }),
+    ]);
   }
 
   /** Pages that opened before there was a menu. */

@@ -16,6 +16,7 @@ type Route = (request: IncomingMessage, response: ServerResponse, rest: string) 
 export interface Server {
   /** The port it listens on, another at each start; from `listen()` on. */
   readonly port: number;
+  /** Whoever needs the port may ask: it listens once. */
   listen(): Promise<void>;
   /** Serves what begins with `/name/`; the name "" serves every other path. */
   route(name: string, take: Route): void;
@@ -32,6 +33,7 @@ export const ORIGIN = "http://127.0.0.1:6486";
 export function createLoopbackServer(): Server {
   const routes = new Map<string, Route>();
   let port = 0;
+  let listening: Promise<void> | undefined;
   const ours = (request: IncomingMessage) => `http://${request.headers.host}` === ORIGIN;
 
   const server = createServer((request, response) => {
@@ -56,14 +58,16 @@ export function createLoopbackServer(): Server {
     get port() {
       return port;
     },
-    listen: () =>
-      new Promise((resolve, reject) => {
+    listen() {
+      listening ??= new Promise((resolve, reject) => {
         server.on("error", reject);
         server.listen(0, "127.0.0.1", () => {
           port = (server.address() as AddressInfo).port;
           resolve();
         });
-      }),
+      });
+      return listening;
+    },
     route: (name, take) => void routes.set(name, take),
     onUpgrade(take) {
       server.on("upgrade", (request, socket, head) => {

@@ -3,13 +3,15 @@ import { Emitter, goesOn } from "../emitter.ts";
 import type { ShellWindow, WindowEvents, WindowOptions } from "../types.ts";
 import { boundsOf, setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
-import type { Browser } from "./browser.ts";
+import type { Browser, Target } from "./browser.ts";
 import { colorOf } from "./commandLine.ts";
 import type { Page } from "./page.ts";
 import { type Session, sessionOf } from "./pipe.ts";
 
 export interface WindowDeps {
-  readonly browser: Browser;
+  /** The Chromium window that it is to be; it asks for its index as it opens. */
+  readonly opening: Promise<Target>;
+  closeTarget: Browser["closeTarget"];
   readonly bridge: BridgeHost;
   /** The address of the window's index. */
   readonly index: string;
@@ -24,15 +26,13 @@ export interface WindowDeps {
 /** A page without anything to draw is shown this long after it loaded. */
 const NO_PAINT_MS = 500;
 
-/** The window asks for its index as it opens; `prepared` settles when that may be answered. */
+/** `prepared` settles when the window may have its index. */
 export function openWindow(
   options: WindowOptions,
   deps: WindowDeps,
 ): { readonly page: Page; readonly prepared: Promise<void> } {
-  const { browser, bridge, index } = deps;
+  const { opening, bridge, index } = deps;
   const events = new Emitter<WindowEvents>();
-  const { width, height, background } = options;
-  const opening = browser.openWindow({ address: index, width, height, background });
   const session = sessionOf(opening);
   let destroyed = false;
   let visible = options.show;
@@ -151,7 +151,7 @@ export function openWindow(
       session.send("Page.setLifecycleEventsEnabled", { enabled: true }),
       // Between two documents the page is blank, which would flash in white.
       session.send("Emulation.setDefaultBackgroundColorOverride", {
-        color: colorOf(background),
+        color: colorOf(options.background),
       }),
       session.send("Page.addScriptToEvaluateOnNewDocument", { source }),
       deps.prepare(page),
@@ -178,7 +178,7 @@ export function openWindow(
       if (!destroyed && goesOn((event) => events.emit("close", event))) this.destroy();
     },
     destroy() {
-      opening.then(browser.closeTarget, () => {});
+      opening.then(deps.closeTarget, () => {});
       finish();
     },
     reload() {

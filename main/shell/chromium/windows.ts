@@ -1,11 +1,11 @@
 /** The windows of this host, and what its features may do with them. */
 import { readFileSync } from "node:fs";
 import { html } from "../html.ts";
-import { emptyPage, pageAnswers } from "../pageFiles.ts";
+import { type AnswerPage, emptyPage, pageAnswers } from "../pageFiles.ts";
 import type { ShellWindow, WebRequest, Windows } from "../types.ts";
 import { setBounds } from "./bounds.ts";
 import type { BridgeHost } from "./bridge.ts";
-import type { Browser } from "./browser.ts";
+import type { Browser, Target } from "./browser.ts";
 import type { Media } from "./media.ts";
 import type { Page, Pages, PanelOptions } from "./page.ts";
 import type { Session } from "./pipe.ts";
@@ -28,14 +28,34 @@ export interface WindowsHost extends Windows {
   blockRequests(allow: Allow): void;
 }
 
+/** What a window of the desk shows. */
+const INDEX = `${ORIGIN}/`;
+
 export function createWindows(deps: WindowsDeps): WindowsHost {
   const { browser, server, bridge, media } = deps;
   const pages = new Map<ShellWindow, Page>();
   const listeners: Parameters<Pages["onPage"]>[0][] = [];
   const lent = new Map<string, { readonly bytes: Uint8Array; readonly mediaType: string }>();
   let allow: Allow | null = null;
+  /** The window that `open` takes next; null where it has to open one. */
+  let early: Promise<Target> | null = null;
+  let tellOpened = () => {};
+  const opened = new Promise<void>((resolve) => {
+    tellOpened = resolve;
+  });
+  /** An early window asks for its page before it is opened. */
+  let answerPage: AnswerPage = async (path, accept) => {
+    await opened;
+    return answerPage(path, accept);
+  };
 
   server.route("empty", (_request, response) => void pass(emptyPage(), response));
+  server.route("", (request, response, path) => {
+    if (request.method !== "GET") return refuse(response, 405);
+    answerPage(path, request.headers.accept ?? "*/*")
+      .then((given) => pass(given, response))
+      .catch(() => response.destroy());
+  });
   server.route("lent", (_request, response, name) => {
     const loan = lent.get(name);
     if (!loan) return refuse(response, 404);
@@ -51,18 +71,29 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       allow = asked;
     },
 
+    prepareWindow: (ground) =>
+      new Promise((resolve) => {
+        const window = { ...ground, address: INDEX };
+        early = server.listen().then(() => browser.openWindow(window, resolve));
+        // The window that takes it tells why it could not open.
+        early.catch(() => resolve());
+      }),
+
     open(options) {
       const answer = pageAnswers(options.page, media.schemes());
-      const index = `${ORIGIN}/`;
+      const { width, height, background } = options;
+      const opening = early ?? browser.openWindow({ width, height, background, address: INDEX });
+      early = null;
       const { page, prepared } = openWindow(options, {
-        browser,
+        opening,
+        closeTarget: browser.closeTarget,
         bridge,
-        index,
+        index: INDEX,
         bridgeScript: (secret) =>
           scriptFor({ secret, schemes: media.schemes() }, deps.bridgeScript),
         prepare: (page) =>
           Promise.all([
-            guard(page.session, index, "window"),
+            guard(page.session, INDEX, "window"),
             ...listeners.map((listener) => listener(page)),
           ]),
         closed(window) {
@@ -72,13 +103,8 @@ export function createWindows(deps: WindowsDeps): WindowsHost {
       });
       // Answered once the bridge and the guards are in place: an empty page first, and then the index,
       // would be two pages to load.
-      server.route("", (request, response, path) => {
-        if (request.method !== "GET") return refuse(response, 405);
-        prepared
-          .then(() => answer(path, request.headers.accept ?? "*/*"))
-          .then((given) => pass(given, response))
-          .catch(() => response.destroy());
-      });
+      answerPage = (path, accept) => prepared.then(() => answer(path, accept));
+      tellOpened();
       pages.set(page.window, page);
       return page.window;
     },

@@ -21,7 +21,7 @@ export interface ElectronOptions extends ProgramFacts {
 export function createElectronShell(options: ElectronOptions): Shell {
   const bridge = createBridge();
   const schemes = createSchemes();
-  const { open, windows, hasOpened, nativeOf } = createWindows({
+  const { prepareWindow, open, windows, hasOpened, nativeOf } = createWindows({
     preload: options.preload,
     openLink: bridge.openLink,
     servePage: schemes.servePage,
@@ -30,6 +30,7 @@ export function createElectronShell(options: ElectronOptions): Shell {
 
   return {
     ...createApplication(createFacts(options, profileGiven())),
+    prepareWindow,
     open,
     windows,
     handle: bridge.handle,

@@ -39,6 +39,8 @@ export function createWindows(deps: WindowDeps): WindowsHost {
   }
 
   return {
+    // Electron draws them itself, and runs already.
+    prepareWindow: async () => {},
     open(options) {
       deps.servePage(options.page);
       const native = openNative(options, deps.preload);
