@@ -73,7 +73,8 @@ function once<T extends object>(whole: (record: T) => T): (record: T) => T {
   };
 }
 
-export const wholeShow = once(filledShow);
+/** The project's own file is read anew each time, and its show with it. */
+export const wholeShow = (show: Show): Show => freeze(filledShow(show));
 export const wholeCharacter = once((character: Character) => filled(character, NO_CHARACTER));
 export const wholeProduction = once(filledProduction);
 export const wholeTake = once((take: Take) => filled(take, NO_TAKE));
