@@ -90,6 +90,7 @@ export function storeReader(store: ProjectStore): CommandState {
     generation: (id) => read<Take>(generationFile(id)),
     characters: () => store.state().characters,
     productions: () => store.state().productions,
+    generations: () => store.state().generations,
     unreadable: () => store.state().problems.map(({ file }) => file),
   };
 }

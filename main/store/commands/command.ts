@@ -28,6 +28,7 @@ export interface CommandState {
   generation(id: string): Take | null;
   characters(): Character[];
   productions(): Production[];
+  generations(): Take[];
   /** The folder paths of the records that do not read. */
   unreadable(): string[];
 }

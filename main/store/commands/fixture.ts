@@ -101,6 +101,7 @@ function createFolder(records: {
     generation: (id) => read(generationFile(id)),
     characters: () => all("characters"),
     productions: () => all("productions"),
+    generations: () => all("generations"),
     unreadable: () => [...files.keys()].filter((file) => !reads(file)),
     run(command, intent) {
       const result = command(folder, intent, context);

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { CharacterSlot, ShotSlot, WindowIntent } from "../../../shared/intents.ts";
-import type { Shot, Take } from "../../../shared/records.ts";
+import type { Shot, Take, TakeLinks } from "../../../shared/records.ts";
+import { pictureCurrent } from "../../../shared/shots/freshness.ts";
 import { generationFile } from "../paths.ts";
 import { type Folder, series, take } from "./fixture.ts";
 import { requireProduction, requireShow } from "./lookUps.ts";
@@ -65,6 +66,34 @@ test("while the show waits for its originality check, only the creator's own pic
   run(folder, pickFor("picture", "gen_own"));
   expect(firstShot(folder)).toMatchObject({ picture: "gen_own" });
   expect(firstShot(folder)).not.toHaveProperty("pictureOf");
+});
+
+test("a picture shows the designs that it was drawn from, whatever they were redrawn as meanwhile", () => {
+  const look = "media/lab/look.png";
+  const folder = series({ look });
+  const mara: TakeLinks = { characterId: "char_mara", role: "portrait" };
+  folder.put(generationFile("gen_old"), take("gen_old", { links: mara }));
+  const isCurrent = (): boolean => {
+    const [sequence] = requireProduction(folder, "prod_one").sequences;
+    const [shot] = sequence?.shots ?? [];
+    return !!shot && pictureCurrent(shot, requireShow(folder), folder.characters(), sequence);
+  };
+  const drawnFrom = (...paths: string[]): boolean => {
+    withTake(folder, { references: paths.map((path) => ({ path, role: "reference" })) });
+    run(folder, pickFor("picture", "gen_x"));
+    return isCurrent();
+  };
+  expect(drawnFrom(look, "media/lab/mara.png")).toBe(true);
+  // The model took one picture alone.
+  expect(drawnFrom(look)).toBe(true);
+  expect(drawnFrom(look, "media/lab/gen_old.png")).toBe(false);
+  run(folder, {
+    type: "pickForCharacter",
+    characterId: "char_mara",
+    slot: "portrait",
+    takeId: "gen_old",
+  });
+  expect(isCurrent()).toBe(true);
 });
 
 test.each<[string, CharacterSlot, string[]]>([

@@ -7,6 +7,7 @@ import { heldForCheck } from "../../../shared/writer/originality.ts";
 import { PROJECT_FILE } from "../paths.ts";
 import { changed } from "./changed.ts";
 import { type CommandState, type Commands, refuse } from "./command.ts";
+import { drawnFrom } from "./drawnFrom.ts";
 import {
   landed,
   picturePath,
@@ -103,7 +104,9 @@ export function pick(
   const { id } = take;
   switch (where.slot) {
     case "picture": {
-      const pictureOf = isOwnPicture(take) ? undefined : printOfPicture(state, shot, sequence);
+      const pictureOf = isOwnPicture(take)
+        ? undefined
+        : printOfPicture(state, take, shot, sequence);
       return patched(shot, { picture: id, pictureOf, takes });
     }
     case "read": {
@@ -133,9 +136,9 @@ function cleared(shot: Shot, slot: ShotSlot): Shot {
 }
 
 /** What a provider's picture was made from. None goes on a shot while the show waits for its originality check. */
-function printOfPicture(state: CommandState, shot: Shot, sequence: Sequence): string {
-  const show = requireShow(state);
-  const characters = state.characters();
-  if (heldForCheck(show, characters)) refuse({ code: "check_first" });
+function printOfPicture(state: CommandState, take: Take, shot: Shot, sequence: Sequence): string {
+  const today = { show: requireShow(state), characters: state.characters() };
+  if (heldForCheck(today.show, today.characters)) refuse({ code: "check_first" });
+  const { show, characters } = drawnFrom(take, today, state.generations());
   return pictureFingerprint(shot, show, characters, sequence);
 }
