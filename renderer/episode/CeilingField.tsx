@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { useToast } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { Field } from "../ui/Field.tsx";
 import { keyOf } from "../ui/keys.ts";
@@ -14,12 +15,17 @@ export function CeilingField({
   onDone(ceiling: number | null | undefined): void;
 }) {
   const t = useWords();
-  const [text, setText] = useState(ceiling === undefined ? "" : String(ceiling));
+  const toast = useToast();
+  const [start] = useState(ceiling === undefined ? "" : String(ceiling));
+  const [text, setText] = useState(start);
   const isOver = useRef(false);
-  function end(written: number | null | undefined): void {
+  function end(left: string): void {
     if (isOver.current) return;
     isOver.current = true;
-    onDone(written === (ceiling ?? null) ? undefined : written);
+    const now = ceiling ?? null;
+    const written = left === start ? now : ceilingOf(left);
+    if (written === undefined) toast(t("episode:meter.ceilingUnread"), "error");
+    onDone(written === now ? undefined : written);
   }
   return (
     <span className="ceilingField">
@@ -30,13 +36,13 @@ export function CeilingField({
         inputMode="decimal"
         value={text}
         onChange={(event) => setText(event.currentTarget.value)}
-        onBlur={() => end(ceilingOf(text))}
+        onBlur={() => end(text)}
         onKeyDown={(event) => {
           const key = keyOf(event);
           if (key !== "Enter" && key !== "Escape") return;
           event.preventDefault();
           event.stopPropagation();
-          end(key === "Enter" ? ceilingOf(text) : undefined);
+          end(key === "Enter" ? text : start);
         }}
       />
     </span>

@@ -39,7 +39,10 @@ test("a ceiling is written in its place, and undone by key", async () => {
     return ceiling(page).textContent();
   };
   expect(await write("4", "Escape")).toBe("ceiling $9");
-  expect(await write("abc", "Enter")).toBe("ceiling $9");
+  const unread = page.getByText("The ceiling stays as it was.");
+  expect(await unread.count()).toBe(0);
+  expect(await write("1.000", "Enter")).toBe("ceiling $9");
+  expect(await unread.count()).toBe(1);
   expect(await undo(page).count()).toBe(0);
   expect(await write("$12,5", "Enter")).toBe("ceiling $12.50");
   await undo(page).waitFor();

@@ -56,6 +56,8 @@ export const episode = {
     setCeiling: "Set a ceiling for this episode",
     changeCeiling: "Change this episode’s ceiling, now {{usd}}",
     ceilingField: "This episode’s ceiling, in dollars",
+    ceilingUnread:
+      "The ceiling stays as it was. It takes an amount above $0, such as 1,000 or 12.50.",
     over: "passed",
     upTo: "up to {{amount}}",
     unread: "{{account}} balance not read",

@@ -59,6 +59,8 @@ export const episode = {
     setCeiling: "Fixer un plafond pour cet épisode",
     changeCeiling: "Changer le plafond de cet épisode, actuellement {{usd}}",
     ceilingField: "Le plafond de cet épisode, en dollars",
+    ceilingUnread:
+      "Le plafond reste le même. Il lui faut un montant supérieur à 0\u00a0$, comme 1\u00a0000 ou 12,50.",
     over: "dépassé",
     upTo: "jusqu’à {{amount}}",
     unread: "Solde {{account}} non lu",
