@@ -55,7 +55,7 @@ test("a poster is made once, two are made at a time, and the next desk finds the
   expect(thumbnail).toHaveBeenCalledTimes(3);
 });
 
-test("what did not become a poster is not tried again until it changes", async () => {
+test("what did not become a poster is left alone until it changes", async () => {
   const tried = poster("b.mp4");
   await expect.poll(() => begun).toHaveLength(1);
   begun[0]?.end(null);
@@ -67,6 +67,19 @@ test("what did not become a poster is not tried again until it changes", async (
   await expect.poll(() => begun).toHaveLength(2);
   begun[1]?.end("B");
   expect(await again).toMatch(/[/\\][0-9a-f]{2}[/\\][0-9a-f]{40}\.jpg$/);
+});
+
+test("what did not become a poster is tried again after a while, and ever more rarely", async () => {
+  let minute = 0;
+  const tries: number[] = [];
+  const fails: Thumbnail = async () => {
+    tries.push(minute);
+    return minute < 15 ? null : Buffer.from("B");
+  };
+  posters = createPosters(cache, fails, () => minute * 60_000);
+  for (; minute < 15; minute++) expect(await poster("b.mp4")).toBeNull();
+  expect(await poster("b.mp4")).not.toBeNull();
+  expect(tries).toEqual([0, 1, 3, 7, 15]);
 });
 
 test("only a picture goes to the browser's decoders, and then to the system when they fail", async () => {

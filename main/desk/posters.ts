@@ -16,9 +16,11 @@ const QUALITY = 82;
 /** Raised when posters are made in another way, so that each is made anew. */
 const RECIPE = 2;
 const AT_ONCE = 2;
+/** How long a file that did not become a poster is left alone. Each further failure doubles it. */
+const FIRST_REST_MS = 60_000;
 
 export interface Posters {
-  /** The poster's file. Null for what has none, and for what did not become one since the desk started. */
+  /** The poster's file. Null for what has none, and for what did not become one a short while ago. */
   posterOf(root: string, path: string): Promise<string | null>;
 }
 
@@ -45,9 +47,9 @@ const keyOf = (file: string, { size, mtimeMs }: Stats): string =>
     .update([RECIPE, file, size, Math.round(mtimeMs)].join("\0"))
     .digest("hex");
 
-export function createPosters(cache: string, thumbnail: Thumbnail): Posters {
+export function createPosters(cache: string, thumbnail: Thumbnail, now = Date.now): Posters {
   const making = new Map<string, Promise<string | null>>();
-  const failed = new Set<string>();
+  const resting = new Map<string, { ms: number; until: number }>();
   const joinLine = createLine(Number.POSITIVE_INFINITY);
 
   async function make(file: string, key: string, poster: string): Promise<string | null> {
@@ -59,7 +61,8 @@ export function createPosters(cache: string, thumbnail: Thumbnail): Posters {
       replaceFile(poster, jpeg, PRIVATE);
       return poster;
     } catch {
-      failed.add(key);
+      const ms = Math.max(FIRST_REST_MS, 2 * (resting.get(key)?.ms ?? 0));
+      resting.set(key, { ms, until: now() + ms });
       return null;
     } finally {
       making.delete(key);
@@ -85,7 +88,7 @@ export function createPosters(cache: string, thumbnail: Thumbnail): Posters {
       const key = keyOf(medium.file, medium.stats);
       const poster = join(cache, key.slice(0, 2), `${key}.jpg`);
       if (existsSync(poster)) return poster;
-      if (failed.has(key)) return null;
+      if (now() < (resting.get(key)?.until ?? 0)) return null;
       const made = making.get(key) ?? make(medium.file, key, poster);
       making.set(key, made);
       return made;
