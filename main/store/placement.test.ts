@@ -10,6 +10,12 @@ test.each([
   ],
   ["Half- and half", "Half- and half"],
   ["— …", ""],
+  ["INT. LAMP ROOM - NIGHT\r\n\r\nMira holds a wet logbook.", "Mira holds a wet logbook"],
+  ["FADE IN:\n\n1. EXT./INT. FERRY\n\nInes counts, again.", "Ines counts"],
+  ["LAST BOAT HOME\n\nINT. FERRY", "LAST BOAT HOME"],
+  ["Titre : Le dernier bateau\nINT. BAC – NUIT", "Le dernier bateau"],
+  ["Interior designers fall out", "Interior designers fall out"],
+  ["Fade in, fade out", "Fade in"],
 ])("the first phrase of %j is %j", (idea, phrase) => {
   expect(firstPhrase(idea)).toBe(phrase);
 });

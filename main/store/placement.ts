@@ -11,9 +11,16 @@ const PHRASE_WORDS = 6;
 const DASHES = /^[-–—]+$/u;
 const CLOSING = /[,.;:!?–—]+$/u;
 
-/** The first words of an idea or script, up to where its first phrase ends. */
+const TITLE_LABEL = /^\s*(?:title|titre)\s*:/iu;
+/** How a script opens before it tells anything: the picture comes in, and a scene plays somewhere. */
+const OPENING =
+  /^(?:FADE IN\b|OUVERTURE EN FONDU|FONDU À L.OUVERTURE|(?:\d+[.)]?\s+)?(?:INT|EXT|I\/E)[./])/iu;
+
+/** The first words of an idea, or of what a script tells, up to where its first phrase ends. */
 export function firstPhrase(idea: string): string {
-  const [line = ""] = idea.trim().split("\n");
+  const told = idea.replace(TITLE_LABEL, "").trim();
+  const lines = told.split(/\s*\n\s*/u);
+  const line = lines.find((one) => !OPENING.test(one)) ?? told;
   const phrase: string[] = [];
   for (const word of wordsOf(line).slice(0, PHRASE_WORDS)) {
     if (DASHES.test(word)) break;
