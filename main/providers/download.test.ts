@@ -48,7 +48,7 @@ async function fetchOutput(address: string, plain: string) {
   const waits: number[] = [];
   const wait = async (ms: number) => void waits.push(ms);
   try {
-    return { bytes: await download(address, headers, 1000, plain, wait), waits };
+    return { bytes: await download(address, headers, undefined, plain, wait), waits };
   } catch (error) {
     return { failure: String(error), waits };
   }

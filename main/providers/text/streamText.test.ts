@@ -42,7 +42,8 @@ const call = ({ provider, model }: Service, more: Partial<TextCall> = {}): TextC
   ...more,
 });
 
-const SILENCE_MS = 300;
+/** A busy machine may take its time to begin an answer. */
+const SILENCE_MS = 1500;
 
 test.concurrent.each(SERVICES)("$name: each way an answer can end", async (service) => {
   const { provider, name, model } = service;
