@@ -210,6 +210,8 @@ export interface SlotView {
   takes: FinishedTake[];
   /** The file that the slot shows. */
   shown: string | undefined;
+  /** The newest take, whatever became of it. */
+  newest: Take | undefined;
   running: Take | undefined;
   lost: Take | undefined;
   /** The newest take, when it failed. */
@@ -225,6 +227,7 @@ export function slotView({ state }: { state: SlotRecords }, slot: TakeSlot): Slo
   return {
     takes,
     shown: choice?.includes("/") ? choice : takes.find(held)?.output.path,
+    newest: own[0],
     running: own.find(isOnItsWay),
     lost: lostTake(slot, own),
     failed: own[0]?.status === "failed" ? own[0] : undefined,

@@ -77,7 +77,7 @@ export function BoardShotInspector({
   const { usd, changeUsd } = itemPrices(data, item, shown);
   const ask = writable
     ? redrawAsk(t, acts, {
-        ...{ item, slot: picture, usd: changeUsd },
+        ...{ episode: data.key, item, slot: picture, usd: changeUsd },
         isOff: waits !== undefined,
         onCeiling: () => onLook(false),
       })
@@ -165,10 +165,7 @@ export function BoardShotInspector({
         </InspectorBlock>
         <ShotLine {...{ data, card, readItem, edits, acts }} />
       </div>
-      <PictureDecision
-        {...{ card, acts, writable, waits, usd, ask, looking }}
-        noteOf={`${data.key}\n${shot.id}`}
-      />
+      <PictureDecision {...{ card, acts, writable, waits, usd, ask, looking }} episode={data.key} />
       {looking && shown && (
         <TakeSheet
           {...choice}

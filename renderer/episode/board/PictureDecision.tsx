@@ -2,10 +2,12 @@ import { useId } from "react";
 import { useWords } from "../../app/words.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import type { EpisodeKey } from "../state/episodeStore.ts";
+import { useNote } from "../state/notes.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
 import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
-import { NoteField, useNote } from "../ui/NoteField.tsx";
+import { NoteField } from "../ui/NoteField.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs, BoardCardView } from "./boardView.ts";
@@ -20,7 +22,7 @@ export function PictureDecision({
   waits,
   usd,
   ask,
-  noteOf,
+  episode,
   looking,
 }: {
   card: BoardCardView;
@@ -30,16 +32,15 @@ export function PictureDecision({
   waits: string | undefined;
   usd: number | null;
   ask: ChangeNote | undefined;
-  /** Under which its words are kept while another shot is in hand. */
-  noteOf: string;
+  episode: EpisodeKey;
   /** The picture is open large, with a box of its own for what should change. */
   looking: boolean;
 }) {
   const t = useWords();
   const belowId = useId();
-  const { shown, running, lost, failed, takes } = picture;
+  const { shown, running, lost, failed, newest } = picture;
   const { money, busy } = acts;
-  const [note, setNote] = useNote(running, { of: noteOf, after: (running ?? takes[0])?.id });
+  const [note, setNote] = useNote({ episode, of: item.key, newest });
   const withNote = note.trim() === "" ? undefined : ask;
   const price = withNote ? withNote.usd : usd;
   const isOver = money.over(price);

@@ -105,7 +105,7 @@ export function PrepTile({
           change={
             writable
               ? redrawAsk(t, acts, {
-                  ...{ item, slot: view, usd: changeUsd },
+                  ...{ episode: data.key, item, slot: view, usd: changeUsd },
                   isOff: waitsFor !== undefined,
                   onCeiling: () => look(false),
                 })

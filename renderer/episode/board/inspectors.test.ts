@@ -128,6 +128,29 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   expect(await shot(page, 2).evaluate((card) => card === document.activeElement)).toBe(true);
 });
 
+test("what is written over a large picture is there when it is closed, and opened again", async () => {
+  const page = await draw(boards, "board");
+  const large = page.getByRole("dialog").getByRole("textbox", { name: "What should change?" });
+  const close = async () => {
+    await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+    await expect.poll(() => large.count()).toBe(0);
+  };
+  await shot(page, 2).click();
+  await page.getByRole("button", { name: "Look at Shot 2" }).click();
+  await large.fill("Her scarf is red");
+  await close();
+  const beside = inspector(page, "Shot 2").getByRole("textbox", { name: "What should change?" });
+  expect(await beside.inputValue()).toBe("Her scarf is red");
+
+  const look = page.getByRole("button", { name: "Look at Ines · portrait" });
+  await look.click();
+  expect(await large.inputValue()).toBe("");
+  await large.fill("Older");
+  await close();
+  await look.click();
+  expect(await large.inputValue()).toBe("Older");
+});
+
 test("a shot that changes beside the board takes no keys from where the creator pressed last", async () => {
   const page = await draw(boards, "board");
   await shot(page, 2).click();

@@ -1,6 +1,7 @@
 import type { Translate } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import type { SlotView } from "../../takes/slots.ts";
+import type { EpisodeKey } from "../state/episodeStore.ts";
 import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
 import type { BoardActs } from "./boardView.ts";
 
@@ -9,12 +10,14 @@ export function redrawAsk(
   t: Translate,
   { money, busy, change }: BoardActs,
   {
+    episode,
     item,
-    slot: { shown, running },
+    slot: { shown, running, newest },
     usd,
     isOff,
     onCeiling,
   }: {
+    episode: EpisodeKey;
     item: WorkItem;
     slot: SlotView;
     usd: number | null;
@@ -33,6 +36,7 @@ export function redrawAsk(
   return {
     label: t("episode:board.changeLabel"),
     placeholder: t("episode:board.changePlaceholder"),
+    place: { episode, of: item.key, newest },
     press: t("episode:board.redrawWith"),
     hint: t("episode:board.changeHint"),
     disabled: busy || isOff || isOver,

@@ -13,6 +13,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { takeOffered } from "../rules/filmHead.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
+import { useNote } from "../state/notes.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
@@ -93,9 +94,9 @@ function outOfDateKey(clip: Filmed, next: Filmed) {
   return isOther("audio") ? "episode:film.earlierRead" : "episode:film.reelOutOfDate";
 }
 
-/** The words go with it: they are gone once the take is on its way. */
 function NextTake({
-  facts: { n, chosen },
+  data,
+  facts: { shot, n, chosen, newest },
   item,
   catalog,
   busy,
@@ -105,7 +106,7 @@ function NextTake({
 }: FilmDecisionProps & { item: WorkItem; catalog: Catalog }) {
   const t = useWords();
   const hintId = useId();
-  const [words, setWords] = useState("");
+  const [words, setWords] = useNote({ episode: data.key, of: `clip:${shot.id}`, newest });
   const [isSaid, setSaid] = useState(false);
   const isFirst = chosen === undefined;
   const isBlank = words.trim() === "";

@@ -63,6 +63,40 @@ test("one shot is filmed with the creator's words, then the rest at the price of
   expect(more).toEqual([]);
 });
 
+test("words that are begun for a shot's take wait for the creator, and are for no other take", async () => {
+  const page = await draw(pages, "first");
+  await takesAll(page);
+  const words = page.getByRole("textbox", { name: /^Direction for this take/ });
+  await words.fill("A slow push in");
+  await press(page, "Shot 2").click();
+  await press(page, /^Film shot 2/).waitFor();
+  expect(await words.inputValue()).toBe("");
+  await page.getByRole("tab", { name: "Board" }).click();
+  await page.getByRole("tab", { name: "Film 1 of 9" }).click();
+  await press(page, "Shot 1").click();
+  await press(page, /^Film shot 1/).waitFor();
+  expect(await words.inputValue()).toBe("A slow push in");
+
+  await words.press("Control+Enter");
+  await expect.poll(() => words.count()).toBe(0);
+  await press(page, "Shot 2").click();
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const like = project?.generations[0];
+    if (!project || !like) throw new Error("no take");
+    const links = { productionId: "prod_3", shotId: "shot_3x1", role: "clip" } as const;
+    const failed = { ...like, links, id: "gen_shot_3x1", kind: "video", status: "failed" } as const;
+    const generations = [
+      { ...failed, createdAt: new Date().toISOString() },
+      ...project.generations,
+    ];
+    desk.tell("onProject", { ...project, rev: project.rev + 9, generations });
+  });
+  await press(page, "Shot 1").click();
+  await press(page, /^Film shot 1/).waitFor();
+  expect(await words.inputValue()).toBe("");
+});
+
 test("a double-click pays for nothing that has only just come under the pointer", async () => {
   const page = await draw(pages, "film");
   await takesAll(page);

@@ -46,6 +46,8 @@ export interface FilmShotFacts {
   /** Those that landed, the newest first. */
   clips: FinishedTake[];
   chosen: FinishedTake | undefined;
+  /** The newest clip, whatever became of it. */
+  newest: Take | undefined;
   /** None while a landed clip is about to be chosen, though `state` says "running" then too. */
   running: Take | undefined;
   lost: Take | undefined;
@@ -70,7 +72,7 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
   const clips = slotView(records, { kind: "clip", ...place });
   const item = work?.film.find(({ key }) => key === slotKeyOf({ kind: "clip", ...place }));
 
-  const { running } = clips;
+  const { newest, running } = clips;
   const picture = finishedIn(state.generations, shot.picture);
   const chosen = finishedIn(state.generations, shot.selectedTake);
   const lost = running ? undefined : clips.lost;
@@ -78,7 +80,19 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
   const unvoiced =
     !shot.still && ctx !== undefined && needsRead(ctx, production, state.generations, shot.id);
   return {
-    ...{ shot, n, item, picture, clips: clips.takes, chosen, running, lost, failure, unvoiced },
+    ...{
+      shot,
+      n,
+      item,
+      picture,
+      clips: clips.takes,
+      chosen,
+      newest,
+      running,
+      lost,
+      failure,
+      unvoiced,
+    },
     state: filmShotState({
       still: shot.still === true,
       pictured: picture !== undefined,

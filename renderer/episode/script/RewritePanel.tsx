@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useEffect, useId, useState } from "react";
+import { type KeyboardEvent, type RefObject, useEffect, useId } from "react";
 import { type WriteAsk, writingTask } from "../../../shared/writer/asks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import { translate, useWords } from "../../app/words.ts";
@@ -9,6 +9,8 @@ import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { episodeKey } from "../state/episodeStore.ts";
+import { useNote } from "../state/notes.ts";
 import { useAskQuote, useRunningSince, useWriteAsk } from "../state/writerAsks.ts";
 import "./RewritePanel.css";
 
@@ -33,14 +35,18 @@ export function RewritePanel({
   const toast = useToast();
   const run = useWriteAsk();
   const [fieldId, statusId] = [useId(), useId()];
-  const [note, setNote] = useState("");
+  const project = useProject();
+  const [note, setNote] = useNote({
+    episode: episodeKey(project, productionId),
+    of: shot ? `rewrite:${shot.id}` : "rewrite",
+  });
   const words = note.trim();
   const ask: WriteAsk = {
     ...{ what: "rewrite", productionId, note: words || SHORTEST_NOTE },
     ...(shot && { shotId: shot.id }),
   };
   const quote = useAskQuote(ask);
-  const since = useRunningSince(useProject(), writingTask(ask));
+  const since = useRunningSince(project, writingTask(ask));
   const isRunning = since !== undefined;
 
   // After a refusal the creator goes on writing.
@@ -51,6 +57,7 @@ export function RewritePanel({
   async function rewrite(): Promise<void> {
     if (words === "" || isRunning) return;
     if (!(await run(ask, quote?.usd, quote?.basis))) return;
+    setNote("");
     const done = shot
       ? translate("episode:rewrite.doneShot", { n: shot.n })
       : translate("episode:rewrite.done");

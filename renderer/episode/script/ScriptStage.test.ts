@@ -195,7 +195,7 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
   await expect.poll(() => shotsOf(page)).toEqual(before);
 });
 
-test("a rewrite that was refused keeps its note", async () => {
+test("a rewrite's note is kept where it was refused, and while its panel is closed", async () => {
   const page = await draw(script, "vertical");
   await page.evaluate(() => {
     desk.answers.write = () => ({ ok: false, code: "busy", message: "The price rose." });
@@ -210,6 +210,11 @@ test("a rewrite that was refused keeps its note", async () => {
   expect(await note.inputValue()).toBe("End on the phone. Or not.");
   await page.keyboard.press("Escape");
   expect(await note.count()).toBe(0);
+
+  await choose(page, 4, "Rewrite this shot with a note…");
+  expect(await page.getByRole("textbox", { name: /^What should change in/ }).inputValue()).toBe("");
+  await press(page, "Rewrite with a note…").click();
+  expect(await note.inputValue()).toBe("End on the phone. Or not.");
 });
 
 test("the plan is accepted on the way to the board", async () => {

@@ -2,15 +2,17 @@ import { useId } from "react";
 import type { Take } from "../../../shared/records.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { type NotePlace, useNote } from "../state/notes.ts";
 import type { EpisodeMoney } from "../stepProps.ts";
 import { CeilingNotice } from "./CeilingNotice.tsx";
-import { NoteField, useNote } from "./NoteField.tsx";
+import { NoteField } from "./NoteField.tsx";
 import { RunningTakeStatus } from "./RunningTakeStatus.tsx";
 import "./ChangeNoteBox.css";
 
 export interface ChangeNote {
   label: string;
   placeholder: string;
+  place: NotePlace;
   /** The words of its press, and what it costs. */
   press: string;
   usd: number | null | undefined;
@@ -27,6 +29,7 @@ export interface ChangeNote {
 export function ChangeNoteBox({
   label,
   placeholder,
+  place,
   press,
   usd,
   disabled,
@@ -36,7 +39,7 @@ export function ChangeNoteBox({
   hint,
 }: ChangeNote) {
   const belowId = useId();
-  const [note, setNote] = useNote(running);
+  const [note, setNote] = useNote(place);
   const isBlank = note.trim() === "";
   const canSend = !disabled && !isBlank && !running;
   const isBelow = overCeiling !== undefined || hint !== undefined;

@@ -3,9 +3,10 @@ import type { FormatId, Take } from "../../../shared/records.ts";
 import { Desk } from "../../gallery/Desk.tsx";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import { slotView } from "../../takes/slots.ts";
+import { slotKeyOf, slotView } from "../../takes/slots.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { episodeKey } from "../state/episodeStore.ts";
 import { CeilingNotice } from "./CeilingNotice.tsx";
 import { ChangeNoteBox } from "./ChangeNoteBox.tsx";
 import { CloserPicture } from "./CloserPicture.tsx";
@@ -37,6 +38,10 @@ const choice = { takes, held, writable: true, format: "vertical", onChoose() {} 
 const note = {
   label: "What should change?",
   placeholder: "Say it as you would to the illustrator: “her coat is red”, “only one moon”.",
+  place: {
+    ...{ episode: episodeKey(lastBoatHome, "prod_3"), of: slotKeyOf(slot) },
+    newest: undefined,
+  },
   ...{ press: "Redraw this shot", usd: 0.05, disabled: false, running: undefined },
   onSend: (words: string) => void Object.assign(globalThis, { sent: words }),
 };
@@ -116,7 +121,11 @@ function Sheet({ format }: { format: FormatId }) {
           what="Picture"
           description="Ines at the booth window, holding a ticket to the light."
           media={<CloserPicture path={shown} label="Shot 2" format={format} />}
-          change={{ ...note, hint: "The picture is changed.", running: made, onSend }}
+          change={{
+            ...note,
+            place: { ...note.place, newest: made },
+            ...{ hint: "The picture is changed.", running: made, onSend },
+          }}
           onClose={() => setOpen(false)}
         />
       )}
