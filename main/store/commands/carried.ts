@@ -16,7 +16,7 @@ const CARRIED = [
   "attached",
 ] as const satisfies readonly (keyof Shot)[];
 
-const sameWords = (a: Shot, b: Shot): boolean =>
+export const sameWords = (a: Shot, b: Shot): boolean =>
   a.description === b.description && a.camera === b.camera && a.line?.text === b.line?.text;
 
 /** The rewritten shot in the place of the old one. Its picture and read may be out of date: their prints tell. */

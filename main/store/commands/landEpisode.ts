@@ -1,4 +1,3 @@
-import type { ShotProposal } from "../../../shared/answers.ts";
 import { showFor } from "../../../shared/crews/copies.ts";
 import { makesHash } from "../../../shared/crews/hashes.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
@@ -7,6 +6,7 @@ import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
 import { carried, carriedOver, shotsRead, withAdded } from "./carried.ts";
 import { changed } from "./changed.ts";
 import { type Command, type CommandContext, type CommandState, refuse } from "./command.ts";
+import { laterWords } from "./laterWords.ts";
 import { refuseUnreadableEpisodes, requireProduction, requireShow } from "./lookUps.ts";
 import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
 import { putCharacter, putProduction, replaceShot } from "./putRecords.ts";
@@ -93,7 +93,7 @@ export const landRewrite: Command<IntentOf<"landRewrite">> = (state, intent, con
   const sequences =
     intent.shotId === undefined
       ? rewrittenWhole(state, production, intent, context)
-      : rewrittenShot(state, production, intent.shotId, intent.shots, context);
+      : rewrittenShot(state, production, intent.shotId, intent, context);
   const next = { ...production, ...crewKept(show, production, intent.crew), sequences };
   return changed(state, [putProduction(next, context)]);
 };
@@ -102,28 +102,43 @@ function rewrittenShot(
   state: CommandState,
   production: Production,
   shotId: string,
-  proposals: readonly ShotProposal[],
+  { shots, read = [] }: IntentOf<"landRewrite">,
   context: CommandContext,
 ): Sequence[] {
-  const { sequences } = replaceShot(production, shotId, (old, { place }) =>
-    makeShots(state, proposals, context, [], place).map((shot, i) =>
+  const { sequences } = replaceShot(production, shotId, (old, { place }) => {
+    const rewritten = makeShots(state, shots, context, [], place).map((shot, i) =>
       i === 0 ? carried(old, shot) : shot,
-    ),
-  );
+    );
+    return rewritten.map(laterWords(rewritten, read, [old]).into);
+  });
   return withoutEmptySplits(sequences);
 }
+
+/** The writer rewrites no music: the creator's cue for the scene holds over the plan's. */
+const withCue = (scene: Sequence, music: string | undefined): Sequence =>
+  music === undefined ? scene : { ...scene, music };
 
 function rewrittenWhole(
   state: CommandState,
   production: Production,
-  { shots, scenes, planned }: IntentOf<"landRewrite">,
+  { shots, scenes, planned, read = [] }: IntentOf<"landRewrite">,
   context: CommandContext,
 ): Sequence[] {
   const before = asPlanned(production.sequences);
   const untitled = { title: production.title, summary: production.logline };
   const sequences = scenes
-    ? sceneSequences(state, scenes, before, context, untitled)
+    ? sceneSequences(state, scenes, before, context, untitled).map((scene, i) =>
+        withCue(scene, before[i]?.music),
+      )
     : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
   const rewritten = carriedOver(shotsRead(before, planned), sequences, scenes !== undefined);
-  return withAdded(rewritten, before, planned);
+  const later = laterWords(
+    rewritten.flatMap((scene) => scene.shots),
+    read,
+    before.flatMap((scene) => scene.shots),
+  );
+  const whole = rewritten.map((scene) => ({ ...scene, shots: scene.shots.map(later.into) }));
+  // A shot that the creator changed and the rewrite leaves out stays, as one that they added.
+  const replaced = planned?.map((ids) => ids.filter((id) => !later.left.has(id)));
+  return withAdded(whole, before, replaced);
 }

@@ -341,6 +341,54 @@ describe("a rewrite lands", () => {
       ["shot_z", "shot_d", "shot_e"],
     ]);
   });
+
+  /** An episode whose second shot the creator changes while the writer writes. */
+  function rewritten(members: Partial<Shot>, shots: ShotProposal[], shotId?: string) {
+    const folder = series();
+    const read = shotsOf(folder, "prod_one");
+    const planned = [read.map(({ id }) => id)];
+    withShot(folder, "prod_one", "shot_b", members);
+    const whole = rewrite({ productionId: "prod_one", shots, read });
+    folder.run(LANDINGS.landRewrite, { ...whole, ...(shotId ? { shotId } : { planned }) });
+    return shotsOf(folder, "prod_one");
+  }
+  const theirs = { description: "Mara waits", prompt: "Mara waits", characters: ["char_mara"] };
+  const line = { text: "Not tonight." };
+
+  test.each([["shot_b"], [undefined]])(
+    "what the creator changed meanwhile stays in its shot, beside the writer's own: %s",
+    (shotId) => {
+      const next = proposal({ characters: ["Tom"], camera: "pan", line: { text: "Tonight." } });
+      const shots = shotId ? [next] : [next, next, next];
+      const [, told] = rewritten(theirs, shots, shotId);
+      expect(told).toMatchObject({ ...theirs, camera: "pan", line: { text: "Tonight." } });
+      const [, said] = rewritten({ line }, shots, shotId);
+      expect(said).toMatchObject({ description: "Rain on the quay", camera: "pan", line });
+    },
+  );
+
+  test("what the creator changed meanwhile follows its shot behind a new one", () => {
+    const same = ["a", "b", "c"].map((n) => proposal({ description: `What shot_${n} shows` }));
+    const shots = rewritten(theirs, same.toSpliced(1, 0, proposal()));
+    expect(shots.map(({ description }) => description)).toEqual([
+      "What shot_a shows",
+      "Rain on the quay",
+      "Mara waits",
+      "What shot_c shows",
+    ]);
+  });
+
+  test("a shot that the creator changed meanwhile stays where the rewrite leaves it out", () => {
+    const shots = rewritten({ line }, [proposal()]);
+    expect(shots.map(({ id }) => id)).toEqual(["shot_a", "shot_b"]);
+    expect(shots[1]?.line).toEqual(line);
+  });
+
+  test("a film's scene keeps the music that the creator cued", () => {
+    const folder = film();
+    folder.run(LANDINGS.landRewrite, inScenes);
+    expect(requireProduction(folder, "prod_film").sequences[0]?.music).toBe("low strings");
+  });
 });
 
 describe("a watch lands", () => {
