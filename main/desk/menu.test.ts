@@ -51,8 +51,9 @@ test("the shows opened lately stand in the menu, in the language of the desk", a
 test.each([
   ["darwin", "Mivo"],
   ["linux", "File"],
-] as const)("on %s the desk quits from the menu %s", async (platform, menu) => {
+] as const)("on %s the desk is set up and quits from the menu %s", async (platform, menu) => {
   const desk = await startDesk({ facts: { platform } });
+  expect(below(desk, menu)).toContain("Settings…");
   expect(below(desk, menu).at(-1)).toBe("Quit Mivo");
 });
 

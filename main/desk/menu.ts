@@ -115,6 +115,7 @@ export function createMenu({ shell, recent, openFrom, command }: MenuDeps): () =
           submenu: shows.length > 0 ? shows : [{ label: words("menu.noRecent"), enabled: false }],
         },
         separator,
+        ...(onMac() ? [] : [connectionsItem(words, command), separator]),
         perform("close", words("menu.close")),
         ...(onMac() ? [] : [perform("quit", words("menu.quit", { name }))]),
       ],
