@@ -18,9 +18,12 @@ const OPENING =
 
 /** The first words of an idea, or of what a script tells, up to where its first phrase ends. */
 export function firstPhrase(idea: string): string {
-  const told = idea.replace(TITLE_LABEL, "").trim();
-  const lines = told.split(/\s*\n\s*/u);
-  const line = lines.find((one) => !OPENING.test(one)) ?? told;
+  const lines = idea
+    .replace(TITLE_LABEL, "")
+    .split("\n")
+    .map((one) => one.trim())
+    .filter(Boolean);
+  const line = lines.find((one) => !OPENING.test(one)) ?? lines[0] ?? "";
   const phrase: string[] = [];
   for (const word of wordsOf(line).slice(0, PHRASE_WORDS)) {
     if (DASHES.test(word)) break;
