@@ -1,5 +1,6 @@
-import { mkdirSync, readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
+import { spawnSync } from "node:child_process";
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { basename, join } from "node:path";
 import { expect, test } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Show } from "../../shared/records.ts";
@@ -95,6 +96,37 @@ test("the show's look stands in for a movie that gives no thumbnail; without one
   const both = { mp4: true, thumbnail: true };
   await expect(plain.exportTo(plain.home, both)).rejects.toThrow("no frame");
   expect(readdirSync(join(plain.home, NAME))).toEqual(["episode.mp4"]);
+});
+
+test("an export shows once it is whole, and takes away what a killed desk left of one", async () => {
+  const { home, cut, exportTo } = open();
+  const leftBy = (pid: number) => {
+    const folder = join(home, `.mivo-export-${pid}-0a1b2c`);
+    mkdirSync(folder);
+    writeFileSync(join(folder, "episode.mp4"), "mov");
+    return folder;
+  };
+  leftBy(spawnSync(process.execPath, ["--version"]).pid);
+  const running = leftBy(process.ppid);
+  let isSeen = true;
+  cut.still.mockImplementation(async (_, __, out) => {
+    isSeen = existsSync(join(home, NAME));
+    writeFileSync(out, "still");
+  });
+  await exportTo(home, { mp4: true, thumbnail: true });
+  expect(isSeen).toBe(false);
+  expect(readdirSync(home)).toEqual([basename(running), "Harbour Lights", NAME, "temp"]);
+});
+
+test("nothing half written stays of an export for which the disk has no room", async () => {
+  const { home, cut, exportTo } = open();
+  cut.still.mockImplementation(async (_, __, out) => {
+    writeFileSync(out, "half a st");
+    throw Object.assign(new Error("no space left"), { code: "ENOSPC" });
+  });
+  await expect(exportTo(home, { mp4: true, thumbnail: true })).rejects.toThrow("only a part");
+  expect(readdirSync(join(home, NAME))).toEqual(["episode.mp4"]);
+  expect(readdirSync(home)).toEqual(["Harbour Lights", NAME, "temp"]);
 });
 
 test("a full disk is told with what is on it, and with nothing on it keeps no folder", async () => {

@@ -1,4 +1,5 @@
-import { mkdirSync, rmdirSync } from "node:fs";
+import { mkdirSync, renameSync, rmdirSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import {
   type ExportChoices,
@@ -23,6 +24,7 @@ import { folderName, freeFolder } from "../store/placement.ts";
 import { codeOf, copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
+import { makeHiddenFolder } from "./hiddenFolder.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
@@ -31,10 +33,13 @@ interface Episode {
   spec: RenderSpec;
   /** The file of the cut, where the export needs it. */
   movie: string;
+  /** Where the export will lie once it is whole. */
+  folder: string;
 }
 
 /** The second that the thumbnail shows. */
 const THUMBNAIL_AT = 1;
+const MEDIA = "media";
 
 /** Write a part as the file `out`, and answer how many media files they put beside it. */
 const WRITERS: Record<
@@ -59,8 +64,8 @@ const WRITERS: Record<
     }
     return 0;
   },
-  async editor(out, { input, spec }) {
-    const copies = await copyMedia(spec, join(dirname(out), "media"));
+  async editor(out, { input, spec, folder }) {
+    const copies = await copyMedia(spec, join(dirname(out), MEDIA), join(folder, MEDIA));
     const copied = <Entry extends PicturePart | SoundEntry>(entry: Entry): Entry =>
       "path" in entry ? { ...entry, path: copies.get(entry.path) } : entry;
     const { picture, sound } = spec;
@@ -74,18 +79,19 @@ const WRITERS: Record<
   },
 };
 
-/** Copies each file that the movie plays once. Answers the copies by what they were made from. */
+/** Copies each file that the movie plays once. Answers where the copies will lie, by what they were made from. */
 async function copyMedia(
   { picture, sound }: RenderSpec,
+  into: string,
   folder: string,
 ): Promise<ReadonlyMap<string, string>> {
   const copies = new Map<string, string>();
-  mkdirSync(folder);
+  mkdirSync(into);
   for (const entry of [...picture, ...sound]) {
     if (!("path" in entry) || copies.has(entry.path)) continue;
-    const copy = join(folder, `${copies.size + 1}-${basename(entry.path)}`);
-    await copyWhole(entry.path, copy);
-    copies.set(entry.path, copy);
+    const copy = `${copies.size + 1}-${basename(entry.path)}`;
+    await copyWhole(entry.path, join(into, copy));
+    copies.set(entry.path, join(folder, copy));
   }
   return copies;
 }
@@ -100,28 +106,52 @@ function removeEmpty(folder: string): boolean {
   }
 }
 
-/** Writes the parts in their order, into a new folder. What was written before a failure stays. */
+type ExportedFiles = ReturnType<typeof exportFiles>;
+
+/** Writes the parts in their order. Nothing stays of one that fails: half a movie would pass as one. */
 async function writeParts(
-  files: ReturnType<typeof exportFiles>,
+  files: ExportedFiles,
+  into: string,
   episode: Episode,
+  cut: CutRenderer,
+): Promise<number> {
+  let media = 0;
+  for (const { part, name } of files) {
+    try {
+      media += await WRITERS[part](join(into, name), episode, cut);
+    } catch (error) {
+      for (const left of part === "editor" ? [name, MEDIA] : [name]) {
+        await rm(join(into, left), { recursive: true, force: true });
+      }
+      throw error;
+    }
+  }
+  return media;
+}
+
+/** Makes a new folder of the parts, which shows once they are all there. What was written before a failure stays. */
+async function writeFolder(
+  files: ExportedFiles,
+  episode: Omit<Episode, "folder">,
   cut: CutRenderer,
   { parent, name }: { parent: string; name: string },
 ): Promise<ExportedEpisode> {
-  const folder = freeFolder(parent, name);
-  mkdirSync(folder);
-  syncFolder(parent);
-  let media = 0;
+  const hidden = await makeHiddenFolder(parent);
+  const show = (folder: string): void => {
+    renameSync(hidden, folder);
+    syncFolder(parent);
+  };
   try {
-    for (const { part, name: own } of files) {
-      media += await WRITERS[part](join(folder, own), episode, cut);
-    }
+    const folder = freeFolder(parent, name);
+    const media = await writeParts(files, hidden, { ...episode, folder }, cut);
+    show(folder);
+    return { written: files.length + media, folder, parts: files.map(({ part }) => part), media };
   } catch (error) {
-    const isPart = !removeEmpty(folder);
-    throw isPart && codeOf(error) === "ENOSPC"
-      ? new Error(tm("show.exportFull", { folder }))
-      : error;
+    if (removeEmpty(hidden)) throw error;
+    const folder = freeFolder(parent, name);
+    show(folder);
+    throw codeOf(error) === "ENOSPC" ? new Error(tm("show.exportFull", { folder })) : error;
   }
-  return { written: files.length + media, folder, parts: files.map(({ part }) => part), media };
 }
 
 export function createExportEpisode(
@@ -159,7 +189,7 @@ export function createExportEpisode(
       const input = await readInput(store, productionId, "cut");
       const spec = specOf(input, "cut");
       const writeWith = (movie: string) =>
-        writeParts(files, { input, spec, movie }, cut, { parent, name });
+        writeFolder(files, { input, spec, movie }, cut, { parent, name });
       return showsMovie ? withMovie(input, spec, writeWith) : writeWith(spec.out);
     };
     // A render that runs is not made again, and none replaces the movie while it is copied.

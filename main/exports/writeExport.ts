@@ -1,10 +1,11 @@
 import { existsSync, mkdirSync, renameSync, statSync } from "node:fs";
-import { mkdtemp, rm } from "node:fs/promises";
+import { rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { isMediaFile } from "../store/paths.ts";
 import { freeFolder } from "../store/placement.ts";
-import { copyWhole, syncFolder, writeWhole } from "../store/recordFiles.ts";
+import { copyWhole, PRIVATE, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { below, inside, liesIn } from "../store/within.ts";
+import { makeHiddenFolder } from "./hiddenFolder.ts";
 import type { ExportPlan, PlannedFile } from "./keptPlan.ts";
 
 /** Where an export may go, and how it gets there: whole, or not at all. */
@@ -46,7 +47,7 @@ export async function writeExport(
   { name, files, missing }: ExportPlan,
   into: string,
 ): Promise<{ path: string; written: number; missing: number }> {
-  const hidden = await mkdtemp(join(into, ".mivo-export-"));
+  const hidden = await makeHiddenFolder(into, PRIVATE.folder);
   try {
     let written = 0;
     for (const file of files) if (await writeFile(root, file, hidden)) written += 1;

@@ -1,0 +1,28 @@
+import { randomBytes } from "node:crypto";
+import { mkdir, readdir, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { processAlive } from "../store/lockFile.ts";
+
+/** The folder that an export fills out of the creator's sight: what they see has never been half written. */
+
+const HIDDEN = /^\.mivo-export-(\d+)-[0-9a-f]{6}$/;
+
+/** Makes one in the place that the creator chose. Without `mode`, others may read it as they may there. */
+export async function makeHiddenFolder(into: string, mode?: number): Promise<string> {
+  // Where that fails, the export still has its own folder.
+  await removeAbandoned(into).catch(() => {});
+  const random = randomBytes(3).toString("hex");
+  const folder = join(into, `.mivo-export-${process.pid}-${random}`);
+  await mkdir(folder, { mode });
+  return folder;
+}
+
+/** Removes what a desk that was killed left there: nobody would find what fills the disk. */
+async function removeAbandoned(into: string): Promise<void> {
+  for (const name of await readdir(into)) {
+    const pid = HIDDEN.exec(name)?.[1];
+    if (pid !== undefined && !processAlive(Number(pid))) {
+      await rm(join(into, name), { recursive: true, force: true });
+    }
+  }
+}
