@@ -39,7 +39,13 @@ beforeAll(async () => {
         { label: "Undo", role: "undo" },
       ],
     },
-    { label: "View", submenu: [{ label: "Zoom In", role: "zoomIn" }] },
+    {
+      label: "View",
+      submenu: [
+        { label: "Zoom In", role: "zoomIn" },
+        { label: "Zoom Out", role: "zoomOut" },
+      ],
+    },
   ]);
 });
 afterAll(() => desk.end());
@@ -47,13 +53,20 @@ beforeEach(() => {
   done.length = 0;
 });
 
+/** The button has come, and the window has the focus, without which it hears no keys. */
+async function stands(): Promise<void> {
+  const button = "document.documentElement.lastElementChild.localName === 'div'";
+  await shows(desk.window, `${button} && document.hasFocus()`, true);
+}
+
 const open = async () => {
-  // The button has come, and the window has the focus, without which it hears no keys.
-  const stands = "document.documentElement.lastElementChild.localName === 'div'";
-  await shows(desk.window, `${stands} && document.hasFocus()`, true);
+  await stands();
   await press(desk.page.session, "F10");
   await panelShows(desk.page.session, "File");
 };
+
+const mouse = (type: "mouseMoved" | "mousePressed" | "mouseReleased", x: number, y: number) =>
+  desk.page.session.send("Input.dispatchMouseEvent", { type, x, y, button: "left", clickCount: 1 });
 
 test("keys lead through the menu to an item", async () => {
   const { session } = desk.page;
@@ -85,25 +98,34 @@ test("editing acts on what the person was working in", async () => {
 test("the view grows and stays as wide as the window", async () => {
   const { window, page } = desk;
   const width = Number(await window.evaluate("innerWidth"));
+  await stands();
   await press(page.session, "Control++");
   await shows(window, "innerWidth", Math.round(width / 1.1));
   window.reload();
   await shows(window, "innerWidth", Math.round(width / 1.1));
+  await stands();
   await press(page.session, "Control+-");
+  await shows(window, "innerWidth", width);
 });
 
 test("the small button opens the menu, and a press beside it closes it", async () => {
   const { page } = desk;
   const click = async (x: number, y: number) => {
-    for (const type of ["mousePressed", "mouseReleased"] as const) {
-      const at = { type, x, y, button: "left", clickCount: 1 } as const;
-      await page.session.send("Input.dispatchMouseEvent", at);
-    }
+    for (const type of ["mousePressed", "mouseReleased"] as const) await mouse(type, x, y);
   };
+  await stands();
   await click(26, 24);
   await panelShows(page.session, "File");
   await click(900, 500);
   await panelCloses(page.session);
   await press(page.session, "Control+o");
+  await expect.poll(() => done).toEqual(["Open"]);
+});
+
+test("an item that is marked while the mouse is down on it is taken all the same", async () => {
+  await open();
+  await Promise.all([mouse("mouseMoved", 60, 70), mouse("mousePressed", 60, 70)]);
+  await panelShows(desk.page.session, "Open", ".drop .on");
+  await mouse("mouseReleased", 60, 70);
   await expect.poll(() => done).toEqual(["Open"]);
 });

@@ -2,8 +2,8 @@
 import { expect } from "vitest";
 import type { Session } from "../../main/shell/chromium/pipe.ts";
 
-/** What stands in the topmost panel, "" while there is none. */
-async function panelText(session: Session): Promise<string> {
+/** The value of an expression in the topmost panel. */
+async function inPanel(session: Session, expression: string): Promise<unknown> {
   const { frameTree } = await session.send("Page.getFrameTree");
   const frame = frameTree.childFrames?.at(-1) ?? frameTree;
   const { executionContextId } = await session.send("Page.createIsolatedWorld", {
@@ -12,14 +12,16 @@ async function panelText(session: Session): Promise<string> {
   });
   const { result } = await session.send("Runtime.evaluate", {
     contextId: executionContextId,
-    expression: "document.hasFocus() ? document.querySelector('#panel')?.innerText ?? '' : ''",
+    expression,
   });
   return result.value;
 }
 
-/** Waits for a panel with these words that has the keyboard. */
-export async function panelShows(session: Session, words: string): Promise<void> {
-  await expect.poll(() => panelText(session).catch(() => "")).toContain(words);
+/** Waits for a panel with these words, by default anywhere in it, that has the keyboard. */
+export async function panelShows(session: Session, words: string, part = "#panel"): Promise<void> {
+  const text = `document.querySelector(${JSON.stringify(part)})?.innerText ?? ''`;
+  const read = () => inPanel(session, `document.hasFocus() ? ${text} : ''`).catch(() => "");
+  await expect.poll(read).toContain(words);
 }
 
 /** Waits until the page has its window to itself again. */

@@ -4,6 +4,7 @@
  */
 export interface PageElement {
   readonly id: string;
+  readonly isConnected: boolean;
   readonly nextElementSibling: PageElement | null;
   readonly previousElementSibling: PageElement | null;
   innerHTML: string;
@@ -36,6 +37,8 @@ export interface PageEvent {
   readonly key: string;
   readonly code: string;
   readonly repeat: boolean;
+  /** Of the mouse; 0 is the main one. */
+  readonly button: number;
   readonly detail: number;
   readonly shiftKey: boolean;
   readonly ctrlKey: boolean;

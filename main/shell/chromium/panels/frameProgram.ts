@@ -1,4 +1,4 @@
-import type { PageEvent, PageWindow } from "./dom.ts";
+import type { PageElement, PageEvent, PageWindow } from "./dom.ts";
 
 /** What the person did in a panel. Ids are those of the panel's markup. */
 export type PanelEvent =
@@ -124,18 +124,33 @@ export async function frameProgram(
   for (const type of ["contextmenu", "dragover", "drop"]) {
     page.addEventListener(type, (event) => event.preventDefault(), true);
   }
+  function press(event: PageEvent): void {
+    const pressed = event.target.closest("[data-press]");
+    if (!pressed || pressed.matches(":disabled, [aria-disabled='true']")) return;
+    tell({
+      type: "press",
+      id: pressed.id,
+      twice: event.detail === 2,
+      shift: event.shiftKey,
+      command: commandOf(event),
+    });
+  }
+  page.addEventListener("click", press, true);
+  let down: PageElement | null = null;
   page.addEventListener(
-    "click",
+    "mousedown",
     (event) => {
-      const pressed = event.target.closest("[data-press]");
-      if (!pressed || pressed.matches(":disabled, [aria-disabled='true']")) return;
-      tell({
-        type: "press",
-        id: pressed.id,
-        twice: event.detail === 2,
-        shift: event.shiftKey,
-        command: commandOf(event),
-      });
+      down = event.button === 0 ? event.target.closest("[data-press]") : null;
+    },
+    true,
+  );
+  page.addEventListener(
+    "mouseup",
+    (event) => {
+      // What was drawn anew since the button went down gets no click.
+      const isNew = down !== null && !down.isConnected;
+      if (isNew && event.target.closest("[data-press]")?.id === down?.id) press(event);
+      down = null;
     },
     true,
   );
