@@ -36,16 +36,16 @@ export function createDraftKeeper(options: KeeperOptions): DraftKeeper {
   let pending: Draft | undefined;
   let retry: NodeJS.Timeout | undefined;
   let retries = 0;
-  /** The id of the draft that waits in the profile. */
-  let rescued: string | undefined;
+  /** Whether the draft waits in the profile. */
+  let rescued = false;
 
   function settle(): void {
+    const id = pending?.id;
     pending = undefined;
     clearTimeout(retry);
     retry = undefined;
-    if (rescued === undefined) return;
-    const id = rescued;
-    rescued = undefined;
+    rescued = false;
+    if (id === undefined) return;
     try {
       rescue?.clear(id);
     } catch {
@@ -57,7 +57,7 @@ export function createDraftKeeper(options: KeeperOptions): DraftKeeper {
     if (!rescue) return false;
     try {
       rescue.save(draft);
-      rescued = draft.id;
+      rescued = true;
       return true;
     } catch {
       return false;
@@ -76,7 +76,7 @@ export function createDraftKeeper(options: KeeperOptions): DraftKeeper {
       } catch {
         tryAgain();
         // A full disk refuses both places, and may have room for one by now.
-        if (rescued === undefined) wait(pending);
+        if (!rescued) wait(pending);
       }
     }, retryEvery).unref();
   }

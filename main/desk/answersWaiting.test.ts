@@ -23,8 +23,9 @@ function desk() {
   const root = join(folder, "Show");
   mkdirSync(root);
   writeFileSync(join(root, "mivo.json"), "{}");
-  const rescue = createRescue(join(folder, "profile"));
-  return { root, waiting: join(folder, "profile", "answers-waiting"), rescue };
+  const profile = join(folder, "profile");
+  const rescue = createRescue(profile);
+  return { root, profile, waiting: join(profile, "answers-waiting"), rescue };
 }
 
 test("waiting answers go back into their folder, save those that go on or are settled there", () => {
@@ -69,6 +70,24 @@ test("a waiting answer follows its folder to a new name, and not into a copy", (
   const store = new ProjectStore(renamed);
   expect(restoreRescued(store, rescue, [])).toBe(1);
   expect(store.draft("run_1")).toEqual(draft("run_1", "show"));
+});
+
+test("an answer that no disk takes is held until one does, and told of before a quit", () => {
+  const { root, waiting, profile, rescue } = desk();
+  const store = new ProjectStore(root);
+  const [early, late] = [draft("run_1", "show"), draft("run_2", "show")];
+  rescue.save(root, { ...early, text: "first" });
+  rmSync(waiting, { recursive: true });
+  writeFileSync(waiting, "");
+  for (const answer of [early, late]) expect(() => rescue.save(root, answer)).toThrow();
+  expect([rescue.unsaved(), rescue.forFolder(root)]).toEqual([2, [early, late]]);
+  store.saveDraft(early);
+  rescue.clear(early.id);
+  expect([rescue.unsaved(), rescue.forFolder(root)]).toEqual([1, [late]]);
+
+  rmSync(waiting);
+  expect(rescue.unsaved()).toBe(0);
+  expect(createRescue(profile).forFolder(root)).toEqual([late]);
 });
 
 test("an id that would lead elsewhere is refused", () => {

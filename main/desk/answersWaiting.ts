@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, rmSync } from "node:fs";
-import { join, resolve } from "node:path";
+import { basename, join, resolve } from "node:path";
 import type { Draft } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import { isRecord } from "../../shared/values.ts";
@@ -16,23 +16,42 @@ import type { ProjectStore } from "../store/store.ts";
 const RESCUE_FOLDER = "answers-waiting";
 
 export interface Rescue {
-  /** Fails when the answer is not kept. */
+  /** Fails when the profile does not take the answer either: it is held here for as long as the desk runs. */
   save(root: string, draft: Draft): void;
   clear(id: string): void;
   forFolder(root: string): Draft[];
+  /** Tries once more to save what is only held here, and answers how many answers a quit would lose. */
+  unsaved(): number;
+}
+
+interface Waiting {
+  root: string;
+  draft: Draft;
 }
 
 export function createRescue(profile: string): Rescue {
   const folder = join(profile, RESCUE_FOLDER);
+  /** What no disk took, by the draft's id. */
+  const held = new Map<string, Waiting>();
 
   function fileOf(id: string): string {
     if (!isRecordId(id)) throw new Error("unsafe draft id");
     return join(folder, `${id}.json`);
   }
 
-  function waiting(): string[] {
+  function save(answer: Waiting): void {
+    const { id } = answer.draft;
+    const file = fileOf(id);
+    held.set(id, answer);
+    writeWhole(file, JSON.stringify(answer), PRIVATE);
+    held.delete(id);
+  }
+
+  function saved(): unknown[] {
     try {
-      return readdirSync(folder).filter((name) => name.endsWith(".json"));
+      return readdirSync(folder)
+        .filter((name) => name.endsWith(".json") && !held.has(basename(name, ".json")))
+        .map((name) => readJson(join(folder, name)));
     } catch {
       return [];
     }
@@ -46,11 +65,10 @@ export function createRescue(profile: string): Rescue {
   }
 
   return {
-    save(root, draft) {
-      writeWhole(fileOf(draft.id), JSON.stringify({ root: resolve(root), draft }), PRIVATE);
-    },
+    save: (root, draft) => save({ root: resolve(root), draft }),
 
     clear(id) {
+      held.delete(id);
       try {
         rmSync(fileOf(id), { force: true });
       } catch {
@@ -59,8 +77,7 @@ export function createRescue(profile: string): Rescue {
     },
 
     forFolder(root) {
-      return waiting().flatMap((name) => {
-        const kept = readJson(join(folder, name));
+      return [...saved(), ...held.values()].flatMap((kept) => {
         if (!isRecord(kept) || !isRecord(kept.draft)) return [];
         const { draft } = kept;
         const reads = typeof draft.id === "string" && isRecordId(draft.id);
@@ -68,6 +85,17 @@ export function createRescue(profile: string): Rescue {
           ? [draft]
           : [];
       });
+    },
+
+    unsaved() {
+      for (const answer of held.values()) {
+        try {
+          save(answer);
+        } catch {
+          // It stays held.
+        }
+      }
+      return held.size;
     },
   };
 }

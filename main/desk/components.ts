@@ -162,7 +162,7 @@ export function createComponents(deps: ComponentDeps) {
     sleep,
   });
   const jobs = createJobs({ runner, locks });
-  const workNow = () => workOf(folder, jobs);
+  const workNow = () => workOf(folder, jobs, rescue);
   const prepaidTakes = createPrepaidLedger(PREPAID);
   const cut = createCutRenderer(shell);
 

@@ -92,7 +92,7 @@ test("a new version takes over the quit once the creator let it pass, and its ow
   const quit = createQuit({
     shell,
     window,
-    workNow: () => ({ open: [], active: [], unsaved: [], runs: { paid: 0, free: 1 } }),
+    workNow: () => ({ open: [], active: [], unsaved: [], answers: 0, runs: { paid: 0, free: 1 } }),
     updates: { acceptsPaidWork: () => true, beforeQuit: takeOver },
   });
   shell.on("beforeQuit", quit.beforeQuit);

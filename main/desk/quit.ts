@@ -9,6 +9,7 @@ import {
 import type { Updates } from "../services/updates/updater.ts";
 import type { Preventable, Shell } from "../shell/types.ts";
 import { mainLanguage, tm } from "../strings/lookup.ts";
+import type { Rescue } from "./answersWaiting.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { DeskWindow } from "./window.ts";
 
@@ -18,8 +19,13 @@ import type { DeskWindow } from "./window.ts";
  */
 
 /** What runs now. Takes of a folder that is only read are another desk's work. */
-export function workOf(folder: OpenFolder, jobs: Jobs): DeskWork {
-  const others = { active: jobs.takes(), unsaved: jobs.unsaved(), runs: jobs.runs() };
+export function workOf(folder: OpenFolder, jobs: Jobs, rescue: Pick<Rescue, "unsaved">): DeskWork {
+  const others = {
+    active: jobs.takes(),
+    unsaved: jobs.unsaved(),
+    answers: rescue.unsaved(),
+    runs: jobs.runs(),
+  };
   try {
     const store = folder.writesHere() ? folder.store() : undefined;
     return { open: store?.state().generations ?? [], ...others };

@@ -14,6 +14,7 @@ const work = (open: Take[] | null, active: Take[] = [], paid = 0, free = 0): Des
   open,
   active,
   unsaved: [],
+  answers: 0,
   runs: { paid, free },
 });
 const list = (names: string[]) => names.join(" and ");
@@ -51,6 +52,14 @@ test.each<[string, DeskWork, string[]]>([
     ],
   ],
   [
+    "an answer of the writer that a full disk did not take",
+    { ...work([]), answers: 1 },
+    [
+      "Paid work is still running.",
+      "1 answer of the writer arrived but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
+    ],
+  ],
+  [
     "a free writer run alone",
     work([], [], 0, 1),
     [
@@ -77,6 +86,7 @@ test.each<[string, DeskWork, boolean]>([
   ["a job that is followed now", work([], [clip]), true],
   ["a free writer run", work([], [], 0, 1), true],
   ["a take that a full disk did not take", { ...work([]), unsaved: [picture.id] }, true],
+  ["an answer that a full disk did not take", { ...work([]), answers: 1 }, true],
   ["ended takes", work([take(), lost]), false],
 ])("whether a restart would cut %s", (_, desk, cut) => {
   expect(restartWouldCut(desk)).toBe(cut);

@@ -19,6 +19,8 @@ export interface DeskWork {
   active: Take[];
   /** The takes that were made and are not in their folder yet, by their ids. */
   unsaved: string[];
+  /** How many of the writer's answers no disk took yet. */
+  answers: number;
   runs: RunCounts;
 }
 
@@ -27,6 +29,8 @@ export interface WorkSummary {
   developing: number;
   /** Made, and gone with the quit. */
   unsaved: number;
+  /** Written, and gone with the quit. */
+  answers: number;
   /** The providers of the developing takes, by their display names. */
   holders: string[];
   /** Writer runs that cost money, and those that don't. */
@@ -41,7 +45,7 @@ const isDeveloping = ({ status, remote, output }: Take): boolean =>
 function paidWork(
   takes: readonly Take[],
   agentRuns: RunCounts | number,
-): Omit<WorkSummary, "unsaved"> {
+): Omit<WorkSummary, "unsaved" | "answers"> {
   const runs = typeof agentRuns === "number" ? { paid: agentRuns, free: 0 } : agentRuns;
   const seen = new Set<string>();
   const first = takes.filter(({ id }) => !seen.has(id) && seen.add(id));
@@ -56,18 +60,18 @@ function paidWork(
   };
 }
 
-export function quitWork({ open, active, unsaved, runs }: DeskWork): WorkSummary {
+export function quitWork({ open, active, unsaved, answers, runs }: DeskWork): WorkSummary {
   const polled = new Set(active.map(({ id }) => id));
   // An uncertain take whose job nobody asks about any more is not developing.
   const inFolder = (open ?? []).filter(
     ({ id, status }) => status !== "uncertain" || polled.has(id),
   );
   const takes = [...inFolder, ...active].filter(({ id }) => !unsaved.includes(id));
-  return { ...paidWork(takes, runs), unsaved: unsaved.length };
+  return { ...paidWork(takes, runs), unsaved: unsaved.length, answers };
 }
 
-const anyPaidWork = ({ sending, developing, unsaved, agents }: WorkSummary): boolean =>
-  sending + developing + unsaved + agents > 0;
+const anyPaidWork = ({ sending, developing, unsaved, answers, agents }: WorkSummary): boolean =>
+  sending + developing + unsaved + answers + agents > 0;
 
 export const anyWork = (summary: WorkSummary): boolean =>
   anyPaidWork(summary) || summary.drafts > 0;
@@ -81,9 +85,10 @@ export function quitSheet(
   tm: Translate,
   list: (names: string[]) => string,
 ): Omit<MessageBox, "type"> {
-  const { sending, developing, holders, unsaved, agents, drafts } = summary;
+  const { sending, developing, holders, unsaved, answers, agents, drafts } = summary;
   const lines = [
     unsaved > 0 && tm("quit.unsaved", { count: unsaved }),
+    answers > 0 && tm("quit.answers", { count: answers }),
     developing > 0 && tm("quit.developing", { count: developing, providers: list(holders) }),
     sending > 0 && tm("quit.sending", { count: sending }),
     agents > 0 && tm("quit.agents", { count: agents }),
@@ -113,8 +118,8 @@ const paidWorkRunning = (work: {
   work.agentRuns > 0 ||
   work.generations.some(wouldBeCut);
 
-export const restartWouldCut = ({ open, active, unsaved, runs }: DeskWork): boolean =>
-  unsaved.length > 0 ||
+export const restartWouldCut = ({ open, active, unsaved, answers, runs }: DeskWork): boolean =>
+  unsaved.length + answers > 0 ||
   paidWorkRunning({
     generations: open,
     tracked: active.length,

@@ -35,6 +35,10 @@ export const enMain = {
       "{{count}} take was made (and billed) but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
     unsaved_other:
       "{{count}} takes were made (and billed) but could not be saved on this Mac yet. If Mivo quits now, they are lost: make room on the disk, and Mivo saves them by itself.",
+    answers_one:
+      "{{count}} answer of the writer arrived but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
+    answers_other:
+      "{{count}} answers of the writer arrived but could not be saved on this Mac yet. If Mivo quits now, they are lost: make room on the disk, and Mivo saves them by itself.",
     sending_one:
       "{{count}} take is being sent right now. If Mivo quits before its answer comes back, the take is kept as uncertain (it may be billed) and is never sent again.",
     sending_other:

@@ -35,6 +35,10 @@ export const frMain = {
       "{{count}} prise a été faite (et facturée), mais n’a pas encore pu être enregistrée sur ce Mac. Si Mivo quitte maintenant, elle est perdue : libérez de la place sur le disque, et Mivo l’enregistre de lui-même.",
     unsaved_other:
       "{{count}} prises ont été faites (et facturées), mais n’ont pas encore pu être enregistrées sur ce Mac. Si Mivo quitte maintenant, elles sont perdues : libérez de la place sur le disque, et Mivo les enregistre de lui-même.",
+    answers_one:
+      "{{count}} réponse du scénariste est arrivée, mais n’a pas encore pu être enregistrée sur ce Mac. Si Mivo quitte maintenant, elle est perdue : libérez de la place sur le disque, et Mivo l’enregistre de lui-même.",
+    answers_other:
+      "{{count}} réponses du scénariste sont arrivées, mais n’ont pas encore pu être enregistrées sur ce Mac. Si Mivo quitte maintenant, elles sont perdues : libérez de la place sur le disque, et Mivo les enregistre de lui-même.",
     sending_one:
       "{{count}} prise est en cours d’envoi. Si Mivo quitte avant la réponse, la prise est gardée comme incertaine (elle peut être facturée) et n’est jamais renvoyée.",
     sending_other:
