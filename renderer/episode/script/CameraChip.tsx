@@ -1,22 +1,11 @@
-import type { Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
 import { CameraIcon } from "../../ui/icons.ts";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 import "./ShotChip.css";
 import "./CameraChip.css";
 
-export function CameraChip({
-  shot,
-  n,
-  writable,
-  edits,
-}: {
-  shot: Shot;
-  n: number;
-  writable: boolean;
-  edits: ShotEdits;
-}) {
+export function CameraChip({ shot, n, writable, edits }: ShotField) {
   const t = useWords();
   if (!writable && !shot.camera.trim()) return null;
   return (

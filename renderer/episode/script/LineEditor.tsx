@@ -1,10 +1,10 @@
 import type { Ref } from "react";
-import type { Character, Shot } from "../../../shared/records.ts";
+import type { Character } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
 import { speakerName } from "../rules/speakers.ts";
 import { SpeakerMenu } from "./SpeakerMenu.tsx";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 import "./LineEditor.css";
 
 /** What is said in a shot, by whom and how. */
@@ -15,12 +15,8 @@ export function LineEditor({
   writable,
   edits,
   ref,
-}: {
-  shot: Shot;
-  n: number;
+}: ShotField & {
   characters: readonly Character[];
-  writable: boolean;
-  edits: ShotEdits;
   ref: Ref<HTMLDivElement>;
 }) {
   const t = useWords();

@@ -1,24 +1,13 @@
 import { type KeyboardEvent, memo, useId, useState } from "react";
-import type { Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { Field } from "../../ui/Field.tsx";
 import { keyOf } from "../../ui/keys.ts";
 import { formatNumber } from "../../ui/money.ts";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 import { holdSeconds, LEAST_SECONDS, MOST_SECONDS, parseShotSeconds } from "./shotSeconds.ts";
 import "./ShotSecondsField.css";
 
-interface ShotSecondsFieldProps {
-  shot: Shot;
-  n: number;
-  writable: boolean;
-  edits: ShotEdits;
-}
-
-export const ShotSecondsField = memo(function ShotSecondsField({
-  writable,
-  ...props
-}: ShotSecondsFieldProps) {
+export const ShotSecondsField = memo(function ShotSecondsField({ writable, ...props }: ShotField) {
   const t = useWords();
   if (writable) return <WrittenSeconds {...props} />;
   const seconds = t("episode:units.sec", { n: formatNumber(props.shot.durationSec) });
@@ -30,11 +19,7 @@ const STEPS = new Map([
   ["ArrowDown", -0.5],
 ]);
 
-function WrittenSeconds({
-  shot: { durationSec },
-  n,
-  edits,
-}: Omit<ShotSecondsFieldProps, "writable">) {
+function WrittenSeconds({ shot: { durationSec }, n, edits }: Omit<ShotField, "writable">) {
   const t = useWords();
   const id = useId();
   const [typed, setTyped] = useState<string>();

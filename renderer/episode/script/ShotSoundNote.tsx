@@ -1,21 +1,10 @@
-import type { Shot } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
 import { HeardIcon } from "../../ui/icons.ts";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 import "./ShotSoundNote.css";
 
-export function ShotSoundNote({
-  shot,
-  n,
-  writable,
-  edits,
-}: {
-  shot: Shot;
-  n: number;
-  writable: boolean;
-  edits: ShotEdits;
-}) {
+export function ShotSoundNote({ shot, n, writable, edits }: ShotField) {
   const t = useWords();
   if (!writable && !shot.sound?.trim()) return null;
   return (

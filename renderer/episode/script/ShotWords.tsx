@@ -1,5 +1,5 @@
 import { memo, useRef } from "react";
-import type { Character, Shot, ShowPlace } from "../../../shared/records.ts";
+import type { Character, ShowPlace } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
 import { focusablesIn, isFocusLost } from "../../ui/focus.ts";
@@ -8,7 +8,7 @@ import { Press } from "../../ui/Press.tsx";
 import { CameraChip } from "./CameraChip.tsx";
 import { LineEditor } from "./LineEditor.tsx";
 import { ShotSoundNote } from "./ShotSoundNote.tsx";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 import { WhereChip } from "./WhereChip.tsx";
 import { WhoChip } from "./WhoChip.tsx";
 import "./ShotWords.css";
@@ -19,15 +19,11 @@ export const ShotWords = memo(function ShotWords({
   places,
   hasSound,
   ...field
-}: {
-  shot: Shot;
-  n: number;
+}: ShotField & {
   characters: readonly Character[];
   places: readonly ShowPlace[];
   /** Whether the script says what is heard. */
   hasSound: boolean;
-  writable: boolean;
-  edits: ShotEdits;
 }) {
   const t = useWords();
   const { shot, n, writable, edits } = field;

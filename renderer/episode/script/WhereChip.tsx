@@ -1,10 +1,10 @@
-import type { Shot, ShowPlace } from "../../../shared/records.ts";
+import type { ShowPlace } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { PlaceIcon } from "../../ui/icons.ts";
 import { MenuItem } from "../../ui/MenuItem.tsx";
 import { MenuSeparator } from "../../ui/MenuSeparator.tsx";
 import { ShotChip } from "./ShotChip.tsx";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 
 export function WhereChip({
   shot,
@@ -12,13 +12,7 @@ export function WhereChip({
   places,
   writable,
   edits,
-}: {
-  shot: Shot;
-  n: number;
-  places: readonly ShowPlace[];
-  writable: boolean;
-  edits: ShotEdits;
-}) {
+}: ShotField & { places: readonly ShowPlace[] }) {
   const t = useWords();
   const nowhere = t("episode:script.nowhere");
   const where = places.find(({ id }) => id === shot.place)?.name ?? nowhere;

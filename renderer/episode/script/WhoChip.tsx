@@ -1,9 +1,9 @@
-import type { Character, Shot } from "../../../shared/records.ts";
+import type { Character } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { PersonIcon } from "../../ui/icons.ts";
 import { MenuItem } from "../../ui/MenuItem.tsx";
 import { ShotChip } from "./ShotChip.tsx";
-import type { ShotEdits } from "./shotEdits.ts";
+import type { ShotField } from "./shotEdits.ts";
 
 export function WhoChip({
   shot,
@@ -11,13 +11,7 @@ export function WhoChip({
   characters,
   writable,
   edits,
-}: {
-  shot: Shot;
-  n: number;
-  characters: readonly Character[];
-  writable: boolean;
-  edits: ShotEdits;
-}) {
+}: ShotField & { characters: readonly Character[] }) {
   const t = useWords();
   const names = shot.characters.flatMap(
     (id) => characters.find((character) => character.id === id)?.name ?? [],

@@ -21,6 +21,14 @@ export interface ShotEdits {
   move(step: 1 | -1): Promise<void>;
 }
 
+/** What each field of a shot is given, with the shot's number. */
+export interface ShotField {
+  shot: Shot;
+  n: number;
+  writable: boolean;
+  edits: ShotEdits;
+}
+
 export function shotEdits(
   { act, change }: Pick<EpisodeEdits, "act" | "change">,
   productionId: string,
