@@ -9,11 +9,11 @@ interface Designs {
 }
 
 export function drawnFrom(
-  { references = [] }: Take,
+  { references }: Take,
   { show, characters }: Designs,
   takes: readonly Take[],
 ): Designs {
-  const seen = new Set(references.map(({ path }) => path));
+  const seen = new Set(references?.map(({ path }) => path));
   const designs = takes.filter(({ output }) => output && seen.has(output.path));
 
   /** A model takes only so many pictures: of a design that is not among them, today's stands. */
