@@ -19,12 +19,15 @@ export function BoardPictures({
   prep,
   cards,
   acts,
+  isToCheck,
   findings,
   onLook,
 }: StepProps & {
   prep: readonly WorkItem[];
   cards: readonly BoardCardView[];
   acts: BoardActs;
+  /** The creator is asked whether what the shots are drawn from is their own. */
+  isToCheck: boolean;
   /** What the check found, under the pictures that it looked at. */
   findings: ReactNode;
   onLook(shotId: string): void;
@@ -32,6 +35,7 @@ export function BoardPictures({
   const t = useWords();
   const [prepTitle, boardTitle] = [useId(), useId()];
   const box = useRef<HTMLDivElement>(null);
+  const designs = useRef<HTMLElement>(null);
   const { characters, show } = data;
   const { format } = show;
   const hasShots = cards.length > 0;
@@ -41,14 +45,16 @@ export function BoardPictures({
     hasShots && isPrepared && !prep.some(({ outOfDate, running }) => outOfDate || running);
   const [look] = prep;
   const drawnNext = isPrepared ? "episode:board.boardSentence" : "episode:board.afterPrep";
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is to be done has just come to the top.
-  useLayoutEffect(() => {
-    box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
-  }, [isSettled]);
+  function showWhatIsNext(): void {
+    if (isToCheck) designs.current?.scrollIntoView({ block: "start" });
+    else box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the two have just changed places.
+  useLayoutEffect(showWhatIsNext, [isSettled]);
   const isShown = fit !== undefined;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the shot in hand, still to be drawn, comes into view by itself.
   useEffect(() => {
-    if (!isSettled) box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
+    if (!isSettled || isToCheck) showWhatIsNext();
   }, [isShown]);
 
   if (!fit) return <div ref={box} />;
@@ -58,7 +64,7 @@ export function BoardPictures({
     : fixedColumns(fit);
 
   const design = (
-    <section key="design" className="boardPictures-prep" aria-labelledby={prepTitle}>
+    <section key="design" ref={designs} className="boardPictures-prep" aria-labelledby={prepTitle}>
       <SectionHeading
         id={prepTitle}
         title={t("episode:board.prepTitle")}

@@ -1,5 +1,6 @@
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { Production, Shot, Show, Take } from "../../../shared/records.ts";
+import { type Patch, patched } from "../../../shared/values.ts";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import { undrawn } from "../../takes/lastBoatHome/undrawn.fixture.ts";
@@ -10,9 +11,9 @@ const [third] = lastBoatHome.productions as [Production];
 const [sequence] = third.sequences as [Production["sequences"][0]];
 const { shots } = sequence;
 
-const withShow = (view: ProjectView, members: Partial<Show>): ProjectView => ({
+const withShow = (view: ProjectView, members: Patch<Show>): ProjectView => ({
   ...view,
-  file: { ...view.file, show: { ...(view.file.show as Show), ...members } },
+  file: { ...view.file, show: patched(view.file.show as Show, members) },
 });
 
 const withThird = (members: Partial<Production>): ProjectView => ({
@@ -37,6 +38,13 @@ const preparing: ProjectView = {
   ],
 };
 
+/** All that the shots are drawn from is there, and nobody has looked yet whether it is the show's own. */
+export const toCheck: ProjectView = {
+  ...withShow(lastBoatHome, { originality: undefined }),
+  productions: undrawn.productions,
+  generations: generations.filter(({ links }) => !links?.shotId),
+};
+
 /** As long as episodes are written. */
 const fourteen = withShots([
   ...shots,
@@ -56,6 +64,7 @@ export default drawings(import.meta.url, {
   fourteen: () => <Episode view={fourteen} />,
   written: () => <Episode view={undrawn} />,
   preparing: () => <Episode view={preparing} />,
+  toCheck: () => <Episode view={toCheck} />,
   outOfDate: () => <Episode view={outOfDate} />,
   drawn: () => <Episode view={drawn} />,
   unwritten: () => <Episode view={withShots([])} />,

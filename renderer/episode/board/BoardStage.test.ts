@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
-import boards from "./BoardStage.gallery.tsx";
+import boards, { toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -50,6 +50,25 @@ test("who comes with a shot in hand sees first what is to be drawn first", async
   // A smooth way down would have begun.
   await page.waitForTimeout(300);
   expect(await scrolled()).toBe(0);
+});
+
+test("who is asked to check the pictures has them in view", async () => {
+  const page = await draw(boards, "preparing", { size: "narrow" });
+  const isSeen = async (): Promise<boolean> => {
+    const stage = await page.locator(byMark("stage")).boundingBox();
+    const look = await page.getByRole("button", { name: "Look at The look" }).boundingBox();
+    if (!stage || !look) throw new Error("no look");
+    return look.y >= stage.y && look.y + look.height <= stage.y + stage.height;
+  };
+  await page.evaluate((view) => desk.tell("onProject", view), { ...toCheck, rev: toCheck.rev + 1 });
+  await go(page).getByText("Check they are your own").waitFor();
+  expect(await isSeen()).toBe(true);
+
+  await shot(page, 2).click();
+  await page.getByRole("tab", { name: "Script" }).click();
+  await page.getByRole("tab", { name: "Board" }).click();
+  await shot(page, 2).waitFor();
+  expect(await isSeen()).toBe(true);
 });
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {

@@ -194,6 +194,7 @@ function Board({
             <BoardPictures
               {...{ data, edits, cards, acts }}
               prep={work.prep}
+              isToCheck={writable && next.do === "check"}
               findings={<OriginalityFindings data={data} />}
               onLook={lookAt}
             />
