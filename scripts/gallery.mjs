@@ -60,6 +60,7 @@ export async function openGallery(
       /** @type {Look} */ { size = "wide", language = "en" } = {},
     ) {
       await page.setViewportSize(SIZES[size]);
+      if (page.url().startsWith(ORIGIN)) await page.evaluate("sessionStorage.clear()");
       await open({ name, language });
       await page.evaluate("drawn");
       return page;

@@ -77,6 +77,10 @@ test("words that are begun for a shot's take wait for the creator, and are for n
   await press(page, /^Film shot 1/).waitFor();
   expect(await words.inputValue()).toBe("A slow push in");
 
+  await page.reload();
+  await expect.poll(() => press(page, /^Film shot 1/).isEnabled()).toBe(true);
+  await takesAll(page);
+  expect(await words.inputValue()).toBe("A slow push in");
   await words.press("Control+Enter");
   await expect.poll(() => words.count()).toBe(0);
   await press(page, "Shot 2").click();

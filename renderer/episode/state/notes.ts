@@ -1,23 +1,22 @@
 import type { Take } from "../../../shared/records.ts";
+import { createKeptStore } from "../../app/keptStore.ts";
 import type { SlotKey } from "../../takes/slots.ts";
-import { createEpisodeStore, type EpisodeKey } from "./episodeStore.ts";
+import type { EpisodeKey } from "./episodeStore.ts";
 
 /** What the creator wrote for a next take or a rewrite and has not sent yet: it stays, whatever they look at meanwhile. */
 
 interface Note {
   words: string;
   /** The newest take when they were written. */
-  after: string | undefined;
+  after?: string | undefined;
 }
 
-/** What a note is for: the next take of a slot, or the rewrite of a shot or of the whole episode. */
-type NoteOf = SlotKey | `rewrite:${string}` | "rewrite";
-
-const unsent = createEpisodeStore<ReadonlyMap<NoteOf, Note>>(new Map());
+const unsent = createKeptStore<Readonly<Record<string, Note>>>("notes", {});
 
 export interface NotePlace {
   episode: EpisodeKey;
-  of: NoteOf;
+  /** The next take of a slot, or the rewrite of a shot or of the whole episode. */
+  of: SlotKey | `rewrite:${string}` | "rewrite";
   /** The slot's, whatever became of it. Once there is another one, the words were for that, or are old. */
   newest?: Take | undefined;
 }
@@ -27,8 +26,11 @@ export function useNote({
   of,
   newest,
 }: NotePlace): [words: string, write: (words: string) => void] {
-  const note = unsent.use(episode).get(of);
-  const write = (words: string): void =>
-    unsent.set(episode, new Map(unsent.get(episode)).set(of, { words, after: newest?.id }));
+  const key = `${episode}\n${of}`;
+  const note = unsent.use()[key];
+  function write(words: string): void {
+    const { [key]: _, ...others } = unsent.get();
+    unsent.set(words === "" ? others : { ...others, [key]: { words, after: newest?.id } });
+  }
   return [note && note.after === newest?.id ? note.words : "", write];
 }
