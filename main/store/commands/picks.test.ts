@@ -96,6 +96,18 @@ test("a picture shows the designs that it was drawn from, whatever they were red
   expect(isCurrent()).toBe(true);
 });
 
+test("an earlier picture that the creator goes back to is right as it is", () => {
+  const folder = series();
+  const mara: TakeLinks = { characterId: "char_mara", role: "portrait" };
+  folder.put(generationFile("gen_old"), take("gen_old", { links: mara }));
+  const references = [{ path: "media/lab/gen_old.png", role: "reference" }] as const;
+  withTake(folder, { references: [...references], createdAt: "2020-01-01T00:00:00.000Z" });
+  run(folder, pickFor("picture", "gen_picture"));
+  const current = firstShot(folder)?.pictureOf;
+  run(folder, pickFor("picture", "gen_x"));
+  expect(firstShot(folder)).toMatchObject({ picture: "gen_x", pictureOf: current });
+});
+
 test.each<[string, CharacterSlot, string[]]>([
   ["char_tom", "body", ["", "media/lab/gen_picture.png"]],
   ["char_mara", "body", ["media/lab/mara.png", "media/lab/gen_picture.png"]],

@@ -106,7 +106,7 @@ export function pick(
     case "picture": {
       const pictureOf = isOwnPicture(take)
         ? undefined
-        : printOfPicture(state, take, shot, sequence);
+        : printOfPicture(state, take, where, shot, sequence);
       return patched(shot, { picture: id, pictureOf, takes });
     }
     case "read": {
@@ -135,10 +135,24 @@ function cleared(shot: Shot, slot: ShotSlot): Shot {
   }
 }
 
-/** What a provider's picture was made from. None goes on a shot while the show waits for its originality check. */
-function printOfPicture(state: CommandState, take: Take, shot: Shot, sequence: Sequence): string {
+/**
+ * What a provider's picture was made from. None goes on a shot while the show waits for its originality check. An
+ * earlier one that the creator goes back to is right as it is, whatever it was drawn from.
+ */
+function printOfPicture(
+  state: CommandState,
+  take: Take,
+  where: ShotPick,
+  shot: Shot,
+  sequence: Sequence,
+): string {
   const today = { show: requireShow(state), characters: state.characters() };
   if (heldForCheck(today.show, today.characters)) refuse({ code: "check_first" });
-  const { show, characters } = drawnFrom(take, today, state.generations());
+  const takes = state.generations();
+  const isEarlier = takes.some(
+    (one) =>
+      one.output && !isOwnPicture(one) && fitsSlot(one, where) && one.createdAt > take.createdAt,
+  );
+  const { show, characters } = isEarlier ? today : drawnFrom(take, today, takes);
   return pictureFingerprint(shot, show, characters, sequence);
 }
