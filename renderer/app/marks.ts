@@ -5,6 +5,8 @@ import type { FeedbackRoom } from "../../shared/feedback.ts";
 type Mark =
   /** Has the focus first when its dialog opens. */
   | "autofocus"
+  /** Has the focus in place of a press in it that is gone. */
+  | "keeps-focus"
   /** A popover: it hears Escape and Tab before the dialog below it. */
   | "floating"
   /** A press that the creator has to reach, and what belongs around it: no toast lies on either. */

@@ -36,6 +36,17 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
   expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Add a key…");
 });
 
+test("an account that joined the list has the focus in place of its own presses", async () => {
+  const page = await draw(settings, "new");
+  await page.getByRole("checkbox", { name: "Show accounts in preview" }).click();
+  const row = account(page, "Runware");
+  await row.getByRole("button", press("Add a key…")).press("Enter");
+  await page.keyboard.type("rw-8f2c");
+  await page.keyboard.press("Enter");
+  await row.getByText("Connected · key ···8f2c").waitFor();
+  await expect.poll(() => row.evaluate((one) => one === document.activeElement)).toBe(true);
+});
+
 test("OpenRouter is connected, tells what it holds, and is signed out of", async () => {
   const page = await draw(settings, "new");
   const row = account(page, "OpenRouter");

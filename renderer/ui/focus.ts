@@ -1,3 +1,5 @@
+import { byMark } from "../app/marks.ts";
+
 /** Where the keyboard is, and where it may go. */
 
 const FOCUSABLE = [
@@ -23,17 +25,24 @@ export const placeOfFocus = (elements: readonly Element[]): number =>
 /** A `ref` for what has the focus as soon as it is there. */
 export const focusNow = (element: HTMLElement | null): void => element?.focus();
 
-/** A `ref` for a part whose presses may go with what they did: it has the focus in their place. */
+/**
+ * A `ref` for a part whose presses may go with what they did: it has the focus in their place. Of parts that lie in
+ * each other, the innermost has it.
+ */
 export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
   if (!part) return undefined;
-  let isInside = false;
+  part.toggleAttribute("data-keeps-focus", true);
+  /** Around the focus, while that is in here. */
+  let innermost: HTMLElement | null = null;
   const note = ({ target }: Event) => {
-    isInside = target instanceof Node && part.contains(target);
+    const isInside = target instanceof Element && part.contains(target);
+    innermost = isInside ? target.closest(byMark("keeps-focus")) : null;
   };
   // A frame later: a dialog that goes at the same time may know a better place.
   const changes = new MutationObserver(() =>
     requestAnimationFrame(() => {
-      if (isInside && isFocusLost()) part.focus({ preventScroll: true });
+      if (!innermost || !isFocusLost()) return;
+      (innermost.isConnected ? innermost : part).focus({ preventScroll: true });
     }),
   );
   changes.observe(part, { childList: true, subtree: true });
