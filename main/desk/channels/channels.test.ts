@@ -45,6 +45,7 @@ test("a change is answered after the window was told of it, also one that is ref
 test("what the creator prefers is kept, and nothing but true switches something on", async () => {
   const { shell, call, told } = await startDesk();
   expect(await call("setLanguage", "fr")).toBe("fr");
+  expect(shell.appendSwitch).toHaveBeenLastCalledWith("lang", "fr");
   await expect(shell.call(CHANNELS.setLanguage, "it")).rejects.toThrow("invalid_payload");
   expect(await shell.call(CHANNELS.setHideAccount, "yes")).toBe(false);
   expect(await call("setPreviews", true)).toBe(true);

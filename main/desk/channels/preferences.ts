@@ -8,7 +8,7 @@ import type { Settings } from "../settings.ts";
 /** What the creator sets for the whole desk. Each answer is what was saved. */
 
 export interface PreferenceCalls {
-  shell: Pick<Application, "facts">;
+  shell: Pick<Application, "facts" | "appendSwitch">;
   settings: Settings;
   /** Told when the desk speaks another language. */
   languageChanged(): void;
@@ -22,6 +22,8 @@ export function answerPreferences(handle: Handle, calls: PreferenceCalls): void 
   handle(CHANNELS.setLanguage, (language) => {
     settings.save({ language });
     const applied = applyLanguage(language, macLocale(shell.facts));
+    // A host that draws its own panels words the next one by it.
+    shell.appendSwitch("lang", applied);
     languageChanged();
     return applied;
   });
