@@ -12,6 +12,8 @@ export interface PressProps extends ComponentProps<"button"> {
   price?: ReactNode;
   /** What was pressed is under way. It keeps the focus, and can't be pressed again. */
   busy?: boolean;
+  /** Another press is under way. It keeps the focus too, where a disabled one would lose it. */
+  waiting?: boolean;
 }
 
 export function Press({
@@ -19,19 +21,21 @@ export function Press({
   small,
   price,
   busy,
+  waiting,
   className,
   onClick,
   children,
   ...attributes
 }: PressProps) {
+  const isOff = busy || waiting;
   return (
     <button
       type="button"
       {...(look === "go" && marked("decision"))}
       {...attributes}
       className={joinClasses("press", `press-${look}`, small && "press-small", className)}
-      onClick={busy ? (event) => event.preventDefault() : onClick}
-      {...(busy && { "aria-busy": true, "aria-disabled": true })}
+      onClick={isOff ? (event) => event.preventDefault() : onClick}
+      {...(isOff && { "aria-busy": true, "aria-disabled": true })}
     >
       <span className="press-words">
         {busy && <Alive />}

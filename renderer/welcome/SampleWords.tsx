@@ -29,7 +29,7 @@ export function SampleWords({ sample, busy, onOpen }: Omit<SampleProps, "onPlay"
           <WithAmount text={t("show:welcome.sample.cost", { count, amount })} amount={amount} />
         </p>
       )}
-      <Press disabled={busy} onClick={onOpen}>
+      <Press waiting={busy} onClick={onOpen}>
         {t("show:welcome.see")}
       </Press>
     </div>

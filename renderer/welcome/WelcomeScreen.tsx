@@ -64,10 +64,10 @@ export function WelcomeScreen({ onMake }: { onMake: () => void }) {
             <h1>{t("show:welcome.line")}</h1>
             <p className="welcome-lead">{t("show:welcome.body")}</p>
             <div className="welcome-presses">
-              <Press look="go" disabled={busy} onClick={onMake}>
+              <Press look="go" waiting={busy} onClick={onMake}>
                 {t("show:welcome.newShow")}
               </Press>
-              <Press disabled={busy} onClick={() => open(() => mivo.openProject())}>
+              <Press waiting={busy} onClick={() => open(() => mivo.openProject())}>
                 <FolderIcon />
                 {t("show:welcome.open")}
               </Press>
@@ -207,7 +207,7 @@ function Recent({ folders, busy, onOpen }: RecentProps) {
       <ul>
         {folders.map(({ root, name, tagline, openedAt }) => (
           <li key={root}>
-            <button type="button" disabled={busy} onClick={() => onOpen(root)}>
+            <button type="button" aria-disabled={busy} onClick={() => busy || onOpen(root)}>
               <b>{name}</b>
               <span>{tagline}</span>
               <time>{relativeTime(openedAt)}</time>
