@@ -43,8 +43,9 @@ export function fileSystem(): Disk | undefined {
   const insert = (image: string): string | undefined => {
     const root = `${image}-files`;
     mkdirSync(root);
-    // The system is to write nothing by itself while the image is copied.
-    if (!run("mount", "-o", "loop,commit=300", image, root)) return undefined;
+    // The system is to write nothing by itself while the image is copied, nor to make good what was not synced.
+    const options = "loop,commit=300,noauto_da_alloc";
+    if (!run("mount", "-o", options, image, root)) return undefined;
     mounted.push(root);
     return root;
   };
