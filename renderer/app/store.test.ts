@@ -10,7 +10,13 @@ import { currentFolderSnapshot, currentRev, subscribeFolder } from "./folder.ts"
 import { createStore } from "./store.tsx";
 import { applyWindowLanguage, currentLanguage } from "./words.ts";
 
-beforeEach(() => void vi.useFakeTimers());
+/** What the page finds. */
+const querySelector = vi.fn((): object | null => null);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("document", { documentElement: {}, querySelector });
+});
 afterEach(async () => {
   vi.useRealTimers();
   await applyWindowLanguage("en");
@@ -36,6 +42,16 @@ test("four toasts are kept, each for as long as it takes to read", () => {
   expect(texts()).toEqual(["pressed", "caution", "error"]);
   vi.advanceTimersByTime(3399);
   expect(texts()).toHaveLength(3);
+  vi.advanceTimersByTime(1);
+  expect(texts()).toEqual([]);
+});
+
+test("no toast goes while the keyboard is on the press of one", () => {
+  const { store, texts } = open();
+  store.get().toast("error", "error");
+  querySelector.mockReturnValueOnce({});
+  vi.advanceTimersByTime(10_599);
+  expect(texts()).toEqual(["error"]);
   vi.advanceTimersByTime(1);
   expect(texts()).toEqual([]);
 });

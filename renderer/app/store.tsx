@@ -8,6 +8,7 @@ import type { Take } from "../../shared/records.ts";
 import { agentOverrunMessage, generationToast, shotNumberOf } from "../ui/wording/takes.ts";
 import { setFolderSnapshot } from "./folder.ts";
 import { keep } from "./keep.ts";
+import { byMark } from "./marks.ts";
 import { createModuleStore, type ModuleStore } from "./moduleStore.ts";
 import { applyWindowLanguage } from "./words.ts";
 
@@ -62,6 +63,10 @@ const LONG_TOAST_MS = 7000;
 /** By then main has tried every connection. */
 const PROVIDERS_AGAIN_MS = 4000;
 
+/** Then none goes: its press would be gone before the creator has pressed it. */
+const isKeyboardOnToasts = (): boolean =>
+  document.querySelector(`${byMark("toasts")} :focus`) !== null;
+
 interface Store extends Pick<ModuleStore<StoreValue>, "get" | "use"> {
   /** Follows main until the function that it answers is called. */
   follow(): () => void;
@@ -100,7 +105,11 @@ export function createStore(boot: BootSnapshot): Store {
       const toast = { id, text, tone, ...(action && { action }) };
       change({ toasts: [...store.get().toasts.slice(1 - TOASTS), toast] });
       const isLong = action !== undefined || tone === "error" || tone === "caution";
-      setTimeout(actions.dismissToast, isLong ? LONG_TOAST_MS : TOAST_MS, id);
+      const leave = (): void => {
+        if (isKeyboardOnToasts()) setTimeout(leave, TOAST_MS);
+        else actions.dismissToast(id);
+      };
+      setTimeout(leave, isLong ? LONG_TOAST_MS : TOAST_MS);
     },
     dismissToast: (id) => change({ toasts: store.get().toasts.filter((toast) => toast.id !== id) }),
     setHeld: (held) => change({ held }),
