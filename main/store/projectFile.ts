@@ -8,8 +8,9 @@ import { readJson } from "./recordFiles.ts";
 
 /** The project file under its present and its former name, and the desk that it asks for. */
 
-/** An object stands for the project file: it is not checked further. */
-const isProjectFile = (value: unknown): value is ProjectFile => isRecord(value);
+/** An object with an object for its show, if any, stands for the project file: it is not checked further. */
+const isProjectFile = (value: unknown): value is ProjectFile =>
+  isRecord(value) && (value.show == null || isRecord(value.show));
 
 /**
  * The former file counts only where there is no present one: a damaged project file must never give way to the show

@@ -164,8 +164,10 @@ test("a plan and places that are no lists read as empty", () => {
 
 test("a damaged project file does not give way to the former one", () => {
   write("plumbrook.json", '{"id":"prj_old"}');
-  write("mivo.json", "{");
-  expect(() => store.file()).toThrow("not_a_project");
+  for (const damaged of ["{", '{"id":"prj_new","show":"One boat"}']) {
+    write("mivo.json", damaged);
+    expect(() => store.file()).toThrow("not_a_project");
+  }
   rmSync(join(root, "mivo.json"));
   expect(store.file()).toEqual({ id: "prj_old" });
   store.saveFile({ budgetUsd: 3 });

@@ -166,6 +166,17 @@ test("an Undo leaves the rest of the project file as it is now", () => {
   expect(folder.file()).toMatchObject({ budgetUsd: 7, show: { title: "Harbour Lights" } });
 });
 
+test.each([null, 7, [null]])("an Undo holds in a show whose places were left as %j", (places) => {
+  const folder = series();
+  const show = { ...requireShow(folder), places };
+  rewrite(folder, PROJECT_FILE, (file) => ({ ...file, show }));
+  const file = productionFile("prod_one");
+  const before = folder.files.get(file);
+  const renamed = { ...requireProduction(folder, "prod_one"), title: "Renamed" };
+  folder.undo(folder.run(() => changed(folder, [{ file, next: renamed }]), anyIntent));
+  expect(folder.files.get(file)).toBe(before);
+});
+
 test("an Undo never takes back that a character is a real person", () => {
   const folder = series();
   const file = characterFile("char_mara");

@@ -6,6 +6,7 @@ import { same } from "../../../shared/values.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { UnreadableRecord } from "../recordFiles.ts";
+import { wholeShow } from "../wholeRecords.ts";
 import { type Arrivals, onlyArrived, toCharacter, toProduction, toShow } from "./arrived.ts";
 import {
   type Command,
@@ -155,7 +156,7 @@ export const restoreShowRecords: Command<RestoreIntent> = (state, intent) => {
     ...state.characters().filter(({ id }) => !characters.some((entry) => entry.id === id)),
     ...characters.flatMap(({ record }) => record ?? []),
   ];
-  if (showThen && heldForCheck(showThen, castThen)) {
+  if (showThen && heldForCheck(wholeShow(showThen), castThen)) {
     const draws = productions.some(
       ({ id, record }) => record && givesStill(state, state.production(id), record),
     );
