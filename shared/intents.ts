@@ -174,7 +174,7 @@ export type MainIntent =
       crew?: Crew;
       /** The shots that the run was planned on, by sequence: what they carry goes by their ids. */
       planned?: string[][];
-      /** The shots to rewrite as the writer read them: what is otherwise by now, the creator changed meanwhile. */
+      /** These shots as the writer read them: what is otherwise by now, the creator changed meanwhile. */
       read?: Shot[];
     }
   | { type: "landWatch"; productionId: string; runId: string; at: string; shots: WatchFinding[] }

@@ -70,7 +70,6 @@ export function showLanding(answered: Answered): MainIntent {
         type: "landRewrite",
         runId,
         productionId,
-        ...(shotId !== undefined && { shotId }),
         ...shotsAsRead(answered, productionId, shotId),
         ...answer,
         ...(crew && { crew }),
@@ -90,19 +89,18 @@ function whole<Answer>(read: AnswerRead<Answer>): Answer {
   return read.answer;
 }
 
-/** The script may have changed since. */
+/** The shots as the writer read them: the script may have changed since. */
 function shotsAsRead(
   { productions }: Answered,
   productionId: string,
   shotId: string | undefined,
-): Pick<IntentOf<"landRewrite">, "planned" | "read"> {
+): Pick<IntentOf<"landRewrite">, "shotId" | "planned" | "read"> {
   const production = productions.find(({ id }) => id === productionId);
-  if (!production) return {};
-  const { sequences } = writerProduction(production);
+  const sequences = production ? writerProduction(production).sequences : [];
   const read = sequences.flatMap(({ shots }) => shots);
   return shotId === undefined
-    ? { read, planned: sequences.map(({ shots }) => shots.map(({ id }) => id)) }
-    : { read: read.filter(({ id }) => id === shotId) };
+    ? { planned: sequences.map(({ shots }) => shots.map(({ id }) => id)), read }
+    : { shotId, read };
 }
 
 /** The answer tells of each shot that was sent, and of no other. */

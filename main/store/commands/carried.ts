@@ -1,4 +1,5 @@
 import type { Sequence, Shot } from "../../../shared/records.ts";
+import { changedSince, withLaterWords } from "./laterWords.ts";
 
 /** What a rewrite keeps of the shots that it replaces: the creator's takes and choices. */
 
@@ -16,64 +17,102 @@ const CARRIED = [
   "attached",
 ] as const satisfies readonly (keyof Shot)[];
 
-export const sameWords = (a: Shot, b: Shot): boolean =>
+const sameWords = (a: Shot, b: Shot): boolean =>
   a.description === b.description && a.camera === b.camera && a.line?.text === b.line?.text;
 
+/** A shot that the writer read to rewrite it. */
+export interface ReadShot {
+  /** As it was then, where that is known. */
+  read: Shot | undefined;
+  /** None where it was removed since. */
+  now: Shot | undefined;
+}
+
 /** The rewritten shot in the place of the old one. Its picture and read may be out of date: their prints tell. */
-export function carried(old: Shot | undefined, next: Shot): Shot {
+export function carried({ read, now: old }: ReadShot, next: Shot): Shot {
   if (!old) return next;
+  const told = withLaterWords(next, read, old);
   const kept = Object.fromEntries(
     CARRIED.filter((member) => old[member] !== undefined).map((member) => [member, old[member]]),
   );
   return {
-    ...next,
+    ...told,
     ...kept,
     id: old.id,
     takes: old.takes,
     status: old.status,
-    durationSec: sameWords(old, next) ? old.durationSec : next.durationSec,
+    durationSec: sameWords(old, told) ? old.durationSec : told.durationSec,
   };
 }
 
-/**
- * Lays rewritten sequences on the shots as the writer had read them: scene by scene where both are told in scenes,
- * else through the whole episode.
- */
+/** Lays rewritten sequences on the shots that they replace: scene by scene where both are told in scenes. */
 export function carriedOver(
-  read: readonly (readonly (Shot | undefined)[])[],
+  read: readonly (readonly ReadShot[])[],
   rewritten: readonly Sequence[],
   inScenes: boolean,
 ): Sequence[] {
-  const byScene = inScenes && read.length > 1;
-  const through = read.flat();
+  const replaced =
+    inScenes && read.length > 1
+      ? rewritten.flatMap(({ shots }, scene) => replacedBy(shots, read[scene] ?? []))
+      : replacedBy(
+          rewritten.flatMap(({ shots }) => shots),
+          read.flat(),
+        );
   let at = 0;
-  return rewritten.map((sequence, scene) => ({
+  return rewritten.map((sequence) => ({
     ...sequence,
-    shots: sequence.shots.map((shot, i) =>
-      carried(byScene ? read[scene]?.[i] : through[at++], shot),
-    ),
+    shots: sequence.shots.map((shot) => {
+      const old = replaced[at++];
+      return old ? carried(old, shot) : shot;
+    }),
   }));
 }
 
-/** The shots by their ids when the run was planned. One that was removed since leaves its position empty. */
+/**
+ * For each rewritten shot the one that it replaces: the one that the writer left in its words, so that a new shot takes
+ * nothing from those behind it, else the next in their order.
+ */
+function replacedBy(shots: readonly Shot[], read: readonly ReadShot[]): (ReadShot | undefined)[] {
+  const free = new Set(read.keys());
+  const take = (at = -1): number | undefined => (free.delete(at) ? at : undefined);
+  const isSame = ({ description }: Shot, at: number): boolean =>
+    (read[at]?.read ?? read[at]?.now)?.description === description;
+
+  const places = shots.map((shot, i) => (isSame(shot, i) ? take(i) : undefined));
+  for (const [i, shot] of shots.entries()) {
+    places[i] ??= take([...free].find((at) => isSame(shot, at)));
+  }
+  for (const i of shots.keys()) {
+    places[i] ??= take((places[i - 1] ?? i - 1) + 1) ?? take([...free][0]);
+  }
+  return places.map((at) => (at === undefined ? undefined : read[at]));
+}
+
+/** The shots by their ids when the run was planned, by sequence. */
 export function shotsRead(
   sequences: readonly Sequence[],
   planned: readonly (readonly string[])[] | undefined,
-): (Shot | undefined)[][] {
-  if (!planned) return sequences.map(({ shots }) => shots);
+  read: readonly Shot[] = [],
+): ReadShot[][] {
+  if (!planned) {
+    return sequences.map(({ shots }) => shots.map((now) => ({ read: undefined, now })));
+  }
   const now = new Map(sequences.flatMap(({ shots }) => shots).map((shot) => [shot.id, shot]));
-  return planned.map((ids) => ids.map((id) => now.get(id)));
+  const then = new Map(read.map((shot) => [shot.id, shot]));
+  return planned.map((ids) => ids.map((id) => ({ read: then.get(id), now: now.get(id) })));
 }
 
-/** Puts the shots that the creator added since the run was planned back behind the shots that they follow. */
-export function withAdded(
+/**
+ * Puts back behind the shots that they follow those that the creator added since the run was planned, and those that
+ * they changed since and the writer left out.
+ */
+export function withOwn(
   rewritten: readonly Sequence[],
   sequences: readonly Sequence[],
-  planned: readonly (readonly string[])[] | undefined,
+  read: readonly (readonly ReadShot[])[],
 ): Sequence[] {
   const whole = rewritten.map((sequence) => ({ ...sequence, shots: [...sequence.shots] }));
-  if (!planned) return whole;
-  const read = new Set(planned.flat());
+  const known = new Map(read.flat().map((shot) => [shot.now?.id, shot]));
   const behind = (id: string) => {
     const shots = whole.map((one) => one.shots).find((some) => some.some((shot) => shot.id === id));
     return shots && { shots, index: shots.findIndex((shot) => shot.id === id) + 1 };
@@ -81,7 +120,9 @@ export function withAdded(
   sequences.forEach(({ shots }, scene) => {
     let place = { shots: (whole[scene] ?? whole.at(-1))?.shots ?? [], index: 0 };
     for (const shot of shots) {
-      if (!read.has(shot.id)) place.shots.splice(place.index, 0, shot);
+      const before = known.get(shot.id);
+      const isOwn = !before || changedSince(before.read, shot).length > 0;
+      if (isOwn && !behind(shot.id)) place.shots.splice(place.index, 0, shot);
       place = behind(shot.id) ?? place;
     }
   });

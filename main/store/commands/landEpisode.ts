@@ -3,10 +3,9 @@ import { makesHash } from "../../../shared/crews/hashes.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
 import type { Crew, Production, Sequence, Shot, Show } from "../../../shared/records.ts";
 import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
-import { carried, carriedOver, shotsRead, withAdded } from "./carried.ts";
+import { carried, carriedOver, shotsRead, withOwn } from "./carried.ts";
 import { changed } from "./changed.ts";
 import { type Command, type CommandContext, type CommandState, refuse } from "./command.ts";
-import { laterWords } from "./laterWords.ts";
 import { refuseUnreadableEpisodes, requireProduction, requireShow } from "./lookUps.ts";
 import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
 import { putCharacter, putProduction, replaceShot } from "./putRecords.ts";
@@ -102,15 +101,14 @@ function rewrittenShot(
   state: CommandState,
   production: Production,
   shotId: string,
-  { shots, read = [] }: IntentOf<"landRewrite">,
+  { shots, read }: IntentOf<"landRewrite">,
   context: CommandContext,
 ): Sequence[] {
-  const { sequences } = replaceShot(production, shotId, (old, { place }) => {
-    const rewritten = makeShots(state, shots, context, [], place).map((shot, i) =>
-      i === 0 ? carried(old, shot) : shot,
-    );
-    return rewritten.map(laterWords(rewritten, read, [old]).into);
-  });
+  const { sequences } = replaceShot(production, shotId, (now, { place }) =>
+    makeShots(state, shots, context, [], place).map((shot, i) =>
+      i === 0 ? carried({ read: read?.find(({ id }) => id === shotId), now }, shot) : shot,
+    ),
+  );
   return withoutEmptySplits(sequences);
 }
 
@@ -121,7 +119,7 @@ const withCue = (scene: Sequence, music: string | undefined): Sequence =>
 function rewrittenWhole(
   state: CommandState,
   production: Production,
-  { shots, scenes, planned, read = [] }: IntentOf<"landRewrite">,
+  { shots, scenes, planned, read }: IntentOf<"landRewrite">,
   context: CommandContext,
 ): Sequence[] {
   const before = asPlanned(production.sequences);
@@ -131,14 +129,6 @@ function rewrittenWhole(
         withCue(scene, before[i]?.music),
       )
     : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
-  const rewritten = carriedOver(shotsRead(before, planned), sequences, scenes !== undefined);
-  const later = laterWords(
-    rewritten.flatMap((scene) => scene.shots),
-    read,
-    before.flatMap((scene) => scene.shots),
-  );
-  const whole = rewritten.map((scene) => ({ ...scene, shots: scene.shots.map(later.into) }));
-  // A shot that the creator changed and the rewrite leaves out stays, as one that they added.
-  const replaced = planned?.map((ids) => ids.filter((id) => !later.left.has(id)));
-  return withAdded(whole, before, replaced);
+  const old = shotsRead(before, planned, read);
+  return withOwn(carriedOver(old, sequences, scenes !== undefined), before, old);
 }

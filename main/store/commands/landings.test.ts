@@ -367,15 +367,18 @@ describe("a rewrite lands", () => {
     },
   );
 
-  test("what the creator changed meanwhile follows its shot behind a new one", () => {
-    const same = ["a", "b", "c"].map((n) => proposal({ description: `What shot_${n} shows` }));
-    const shots = rewritten(theirs, same.toSpliced(1, 0, proposal()));
-    expect(shots.map(({ description }) => description)).toEqual([
-      "What shot_a shows",
-      "Rain on the quay",
-      "Mara waits",
-      "What shot_c shows",
-    ]);
+  test.each<[string, string[], string[]]>([
+    ["a new one before it", ["a", "", "b", "c"], ["shot_a", "", "shot_b", "shot_c"]],
+    ["another place", ["c", "a", "b"], ["shot_c", "shot_a", "shot_b"]],
+    ["the one before it gone", ["b", "c"], ["shot_b", "shot_c"]],
+    ["others written anew", ["", "", "c", ""], ["shot_a", "shot_b", "shot_c", ""]],
+  ])("a shot keeps what is its own, with %s", (_, order, ids) => {
+    const shots = rewritten(
+      { ...theirs, ...made },
+      order.map((n) => proposal(n ? { description: `What shot_${n} shows` } : {})),
+    );
+    expect(shots.map(({ id }) => (id.startsWith("shot_new") ? "" : id))).toEqual(ids);
+    expect(shots[ids.indexOf("shot_b")]).toMatchObject({ ...theirs, ...made });
   });
 
   test("a shot that the creator changed meanwhile stays where the rewrite leaves it out", () => {
