@@ -1,6 +1,7 @@
-import { constants, copyFileSync, existsSync, mkdirSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Application } from "../shell/types.ts";
+import { PRIVATE, writeWhole } from "../store/recordFiles.ts";
 import { launchLocale, SETTINGS_FILE, settingsText } from "./settings.ts";
 
 /** Which folder holds what is the creator's and no show's, and what the shell takes from it before it is ready. */
@@ -33,11 +34,10 @@ export function settleProfile(shell: Application, { given, standIn }: ProfileCho
 
 /** A profile that has settings keeps them. */
 function keepFormerSettings(former: string, profile: string): void {
-  const settings = join(former, SETTINGS_FILE);
-  if (!existsSync(settings)) return;
+  const [theirs, own] = [join(former, SETTINGS_FILE), join(profile, SETTINGS_FILE)];
+  if (!existsSync(theirs) || existsSync(own)) return;
   try {
-    mkdirSync(profile, { recursive: true, mode: 0o700 });
-    copyFileSync(settings, join(profile, SETTINGS_FILE), constants.COPYFILE_EXCL);
+    writeWhole(own, readFileSync(theirs), PRIVATE);
   } catch {
     // The desk starts without them.
   }

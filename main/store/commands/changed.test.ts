@@ -166,7 +166,7 @@ test("an Undo leaves the rest of the project file as it is now", () => {
   expect(folder.file()).toMatchObject({ budgetUsd: 7, show: { title: "Harbour Lights" } });
 });
 
-test.each([null, 7, [null]])("an Undo holds in a show whose places were left as %j", (places) => {
+test.each([[null], [7], [[null]]])("an Undo holds where a show has %j for places", (places) => {
   const folder = series();
   const show = { ...requireShow(folder), places };
   rewrite(folder, PROJECT_FILE, (file) => ({ ...file, show }));
