@@ -4,9 +4,10 @@ import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { series, take } from "../../store/commands/fixture.ts";
-import { writeFolder } from "../../store/desk.fixture.ts";
+import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { LOCK_FILE } from "../../store/lockFile.ts";
 import { generationFile } from "../../store/paths.ts";
+import { createRescue } from "../answersWaiting.ts";
 import { startDesk, tempFolder } from "../desk.fixture.ts";
 import { openingOf } from "./opening.ts";
 
@@ -135,6 +136,19 @@ test("the takes of a folder whose disk was away are followed again once it is ba
   expect(status()).toBe("submitting");
   desk.shell.events.emit("resume");
   await expect.poll(status).toBe("failed");
+});
+
+test("an answer that waits for its open folder is put back as soon as that takes it", async () => {
+  const profile = tempFolder();
+  const desk = await startDesk({ profile });
+  const root = showIn(tempFolder(), "Rain");
+  await desk.call("openProject", root);
+  const answer = draft("run_1", "episode");
+  createRescue(profile).save(root, answer);
+  desk.shell.events.emit("resume");
+  desk.shell.events.emit("resume");
+  const drafts = desk.told(EVENTS.onProject).map((view) => view.drafts);
+  expect(drafts).toEqual([[], [expect.objectContaining(answer)]]);
 });
 
 test("a desk on stand-in services leaves the creator's own shows alone", async () => {

@@ -15,6 +15,7 @@ import { writesOnOpen } from "../../store/samples.ts";
 import { ProjectStore } from "../../store/store.ts";
 import { timeOf } from "../../strings/amounts.ts";
 import { tm } from "../../strings/lookup.ts";
+import { restoreRescued } from "../answersWaiting.ts";
 import type { OpenFolder } from "../openFolder.ts";
 import type { Settings } from "../settings.ts";
 import { channelIn } from "./names.ts";
@@ -50,7 +51,7 @@ export function openingOf({ root, asked, sample, ...desk }: OpeningAsk): Opening
 
 export interface FoldersDeps {
   folder: OpenFolder;
-  desk: Pick<Desk, "locks" | "runner" | "jobs" | "prepaidTakes" | "version">;
+  desk: Pick<Desk, "locks" | "runner" | "jobs" | "prepaidTakes" | "rescue" | "version">;
   settings: Settings;
   places: Places;
   writer: Pick<Writer, "settleOrphans" | "settleOrphanDrafts">;
@@ -73,7 +74,7 @@ export interface Folders {
 
 export function createFolders(deps: FoldersDeps): Folders {
   const { folder, settings, places, writer, changed } = deps;
-  const { locks, runner, jobs, prepaidTakes, version } = deps.desk;
+  const { locks, runner, jobs, prepaidTakes, rescue, version } = deps.desk;
   /** The open folder, when the last beat did not find it in its place. */
   let away: string | undefined;
 
@@ -185,9 +186,13 @@ export function createFolders(deps: FoldersDeps): Folders {
       away = isProject(root) ? undefined : root;
       if (away) return;
       if (lost.includes(root)) folder.lose(now());
-      // A disk that was full may have room again.
-      else if (wasAway || runner.isBehind(store)) resumeTakes();
-      else return;
+      else {
+        // A disk that was full may have room again.
+        const isBehind = wasAway || runner.isBehind(store);
+        if (isBehind) resumeTakes();
+        const restored = restoreRescued(store, rescue, jobs.agentIds());
+        if (!isBehind && restored === 0) return;
+      }
       folder.push();
     },
   };
