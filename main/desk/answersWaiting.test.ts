@@ -59,7 +59,7 @@ test("waiting answers go back into their folder, save those that go on or are se
   expect(restoreRescued(store, rescue, [])).toBe(2);
 });
 
-test("a waiting answer follows its folder to a new name, and not into a copy", () => {
+test("a waiting answer follows its folder to a new name, and not into a copy or another show", () => {
   const { root, rescue } = desk();
   new ProjectStore(root).saveDraft({ ...draft("run_1", "show"), status: "streaming", text: "" });
   rescue.save(root, draft("run_1", "show"));
@@ -67,6 +67,8 @@ test("a waiting answer follows its folder to a new name, and not into a copy", (
   cpSync(root, copy, { recursive: true });
   expect(restoreRescued(new ProjectStore(copy), rescue, [])).toBe(0);
   renameSync(root, renamed);
+  const channel = { name: "", tagline: "", audience: "", promise: "", voice: "", destinations: [] };
+  expect(restoreRescued(ProjectStore.create(root, channel), rescue, [])).toBe(0);
   const store = new ProjectStore(renamed);
   expect(restoreRescued(store, rescue, [])).toBe(1);
   expect(store.draft("run_1")).toEqual(draft("run_1", "show"));

@@ -3,7 +3,7 @@ import { basename, join, resolve } from "node:path";
 import type { Draft } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import { isRecord } from "../../shared/values.ts";
-import { draftFile } from "../store/paths.ts";
+import { draftFile, PROJECT_FILE } from "../store/paths.ts";
 import { draftProblem, passes } from "../store/recordChecks.ts";
 import { PRIVATE, readJson, writeWhole } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
@@ -22,6 +22,12 @@ export interface Rescue {
   forFolder(root: string): Draft[];
   /** Tries once more to save what is only held here, and answers how many answers a quit would lose. */
   unsaved(): number;
+}
+
+/** Another show may have the folder's name by now. */
+function isYounger(root: string, { startedAt }: Draft): boolean {
+  const file = readJson(join(root, PROJECT_FILE));
+  return isRecord(file) && typeof file.createdAt === "string" && file.createdAt > startedAt;
 }
 
 interface Waiting {
@@ -59,8 +65,8 @@ export function createRescue(profile: string): Rescue {
 
   /** An answer belongs to the folder that it names, or to where its draft went when that was renamed. */
   function isOf(root: string, named: unknown, draft: Draft): boolean {
-    if (named === resolve(root)) return true;
     const holdsDraft = (folder: string): boolean => existsSync(join(folder, draftFile(draft)));
+    if (named === resolve(root)) return holdsDraft(root) || !isYounger(root, draft);
     return typeof named === "string" && holdsDraft(root) && !holdsDraft(named);
   }
 

@@ -47,7 +47,7 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
   function storeOf(root: string): ProjectStore {
     const key = resolve(root);
     const known = stores.get(key)?.deref();
-    if (known) return known;
+    if (known?.isInPlace()) return known;
     const store = new ProjectStore(root);
     store.onWrite = (file) => {
       if (open?.store !== store) return;

@@ -1,6 +1,5 @@
 import type { Take } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
-import { isProject } from "../store/paths.ts";
 import type { ProjectStore } from "../store/store.ts";
 
 /** How the runner writes a take's record and tells the desk of it. */
@@ -48,7 +47,7 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
     const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
-    return holding ?? (isProject(store.root) ? store : undefined);
+    return holding ?? (store.isInPlace() ? store : undefined);
   }
 
   function save(sentFrom: ProjectStore, take: Take): Saved {

@@ -321,6 +321,28 @@ test.each([request(), clip()])(
   },
 );
 
+test("a clip never lands in another show that has its folder's name by now", async () => {
+  const it = desk(
+    films(async () => {
+      if (existsSync(renamed)) return ready(0.07);
+      renameSync(it.store.root, renamed);
+      const other = film();
+      other.put("mivo.json", { ...other.file(), id: "prj_other" });
+      writeFolder(it.store.root, other);
+      throw offline;
+    }),
+  );
+  const renamed = `${it.store.root}-renamed`;
+  onTestFinished(() => rmSync(renamed, { recursive: true, force: true }));
+  const take = it.runner.generate(clip({ links }));
+  await it.end(take);
+  expect([it.store.hasGeneration(take.id), existsSync(it.store.p("media"))]).toEqual([
+    false,
+    false,
+  ]);
+  expect(new ProjectStore(renamed).generation(take.id)?.status).toBe("running");
+});
+
 test("a picture whose folder is gone is kept where it was going, and its take says where", async () => {
   const { take, told, store, renamed, runner } = await renamedMeanwhile(request(), {
     reopened: false,

@@ -28,7 +28,7 @@ import {
 } from "./likeness.ts";
 import { pendingProblems } from "./manifests.ts";
 import { createMediaHashes, referenceType } from "./media.ts";
-import { generationFile, IMAGE_EXT, productionFile } from "./paths.ts";
+import { generationFile, IMAGE_EXT, isProject, PROJECT_FILE, productionFile } from "./paths.ts";
 import { readProjectFile } from "./projectFile.ts";
 import {
   anyRecord,
@@ -81,10 +81,26 @@ export class ProjectFolder {
   });
   private readonly linesOf = memo(journalOf);
   private readonly spendOf = memo(spendOf);
+  /** The id of the folder that it was made for, as soon as that reads. */
+  private id: unknown;
 
   constructor(root: string) {
     this.root = root;
     this.reader = createRecordReader(root);
+    this.id = this.idNow();
+  }
+
+  private idNow(): unknown {
+    const reading = this.reader.read(PROJECT_FILE);
+    return reading && "value" in reading && isRecord(reading.value) ? reading.value.id : undefined;
+  }
+
+  /** Whether its folder is still there. It may be renamed by now, and another have its name. */
+  isInPlace(): boolean {
+    if (!isProject(this.root)) return false;
+    const id = this.idNow();
+    this.id ??= id;
+    return id === undefined || id === this.id;
   }
 
   p(...parts: string[]): string {

@@ -163,16 +163,17 @@ test("a plan and places that are no lists read as empty", () => {
 });
 
 test("a damaged project file does not give way to the former one", () => {
-  write("plumbrook.json", '{"id":"prj_old"}');
-  for (const damaged of ["{", '{"id":"prj_new","show":"One boat"}']) {
+  const { id } = store.file();
+  write("plumbrook.json", JSON.stringify({ id }));
+  for (const damaged of ["{", '{"show":"One boat"}']) {
     write("mivo.json", damaged);
     expect(() => store.file()).toThrow("not_a_project");
   }
   rmSync(join(root, "mivo.json"));
-  expect(store.file()).toEqual({ id: "prj_old" });
+  expect(store.file()).toEqual({ id });
   store.saveFile({ budgetUsd: 3 });
   expect(readdirSync(root)).not.toContain("plumbrook.json");
-  expect([onDisk("mivo.json"), said]).toEqual([{ id: "prj_old", budgetUsd: 3 }, ["mivo.json"]]);
+  expect([onDisk("mivo.json"), said]).toEqual([{ id, budgetUsd: 3 }, ["mivo.json"]]);
 });
 
 test("a reading shows every change since, this desk's own and others'", async () => {
@@ -248,9 +249,15 @@ test("a take record that does not read is never written over", () => {
   expect([store.generation("gen_1"), store.hasGeneration("gen_1")]).toEqual([null, true]);
 });
 
-test("a folder that was renamed meanwhile is not made anew where it was", () => {
+test.each([
+  ["nothing", () => {}],
+  ["another show", () => ProjectStore.create(root, channel)],
+])("a folder that was renamed is not written where %s stands by now", (_, stand) => {
   const renamed = `${root}-renamed`;
+  const files = () => existsSync(root) && readdirSync(root, { recursive: true });
   renameSync(root, renamed);
+  stand();
+  const before = files();
   const writes = [
     () => store.saveGeneration(take({ id: "gen_1" })),
     () => store.saveDraft(draft("run_1", "show")),
@@ -258,7 +265,8 @@ test("a folder that was renamed meanwhile is not made anew where it was", () => 
     () => store.keepMedia(Buffer.from("png"), "quay", ".png", "own"),
   ];
   for (const write of writes) expect(write).toThrow(`no longer at ${root}`);
-  expect(existsSync(root)).toBe(false);
+  expect(files()).toEqual(before);
+  rmSync(root, { recursive: true, force: true });
   renameSync(renamed, root);
 });
 

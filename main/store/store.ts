@@ -104,7 +104,7 @@ export class ProjectStore extends ProjectFolder {
 
   /** A folder that was renamed or removed meanwhile is not made anew for a record. */
   private requireFolder(): void {
-    if (!isProject(this.root)) throw new Error(`the show’s folder is no longer at ${this.root}`);
+    if (!this.isInPlace()) throw new Error(`the show’s folder is no longer at ${this.root}`);
   }
 
   private put(file: string, value: object, write = writeWhole): void {

@@ -143,7 +143,7 @@ test("an answer that waits for its open folder is put back as soon as that takes
   const desk = await startDesk({ profile });
   const root = showIn(tempFolder(), "Rain");
   await desk.call("openProject", root);
-  const answer = draft("run_1", "episode");
+  const answer = { ...draft("run_1", "episode"), startedAt: "2026-01-02" };
   createRescue(profile).save(root, answer);
   desk.shell.events.emit("resume");
   desk.shell.events.emit("resume");
