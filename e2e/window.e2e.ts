@@ -58,4 +58,9 @@ test("another language is there at once, everywhere", async () => {
   expect(shown).toContain(fr.show.welcome.line);
   expect(shown.filter((text) => english.includes(text))).toEqual([]);
   expect(shown.filter((text) => /^\w+:\w+\./.test(text))).toEqual([]);
+
+  // The desk's own panels too.
+  await page.keyboard.press("Control+O");
+  await expect.poll(desk.question).toContain("Nouveau dossier");
+  await page.keyboard.press("Escape");
 });
