@@ -40,6 +40,13 @@ test("a show is left and found again, and one that went is told of", async () =>
   await told;
 });
 
+test("the settings open by their shortcut, and name the folder that new shows come into", async () => {
+  const { page } = desk;
+  await page.keyboard.press("ControlOrMeta+Comma");
+  await page.getByTitle(join(folder, "profile", "Mivo"), { exact: true }).waitFor();
+  await page.keyboard.press("Escape");
+});
+
 const textsOf = (table: object): string[] =>
   Object.values(table).flatMap((text) => (typeof text === "string" ? text : textsOf(text)));
 
@@ -60,7 +67,7 @@ test("another language is there at once, everywhere", async () => {
   expect(shown.filter((text) => /^\w+:\w+\./.test(text))).toEqual([]);
 
   // The desk's own panels too.
-  await page.keyboard.press("Control+O");
+  await page.keyboard.press("ControlOrMeta+O");
   await expect.poll(desk.question).toContain("Nouveau dossier");
   await page.keyboard.press("Escape");
 });
