@@ -171,13 +171,13 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
 
   await page.getByRole("tab", { name: "Board" }).click();
   await page.getByRole("tab", { name: "Script" }).click();
-  await choose(page, 4, "Rewrite this shot with a note…");
   await page.getByText("Rewriting…").waitFor();
   expect([await note.isDisabled(), await rewrite.isDisabled()]).toEqual([true, true]);
   const before = await shotsOf(page);
 
   await page.evaluate("land()");
   await page.getByText("Shot 4 is rewritten.").waitFor();
+  expect(await note.count()).toBe(0);
   expect((await shotsOf(page))[3]).toBe("She turns");
   expect(await page.evaluate(() => desk.asked("write"))).toEqual([
     [

@@ -4,6 +4,7 @@ import { useWords } from "../../app/words.ts";
 import { isFocusLost } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import { useShotSelection } from "../state/selection.ts";
+import { useRewritten } from "../state/writerAsks.ts";
 import type { StepProps } from "../stepProps.ts";
 import { scrollMotion } from "../ui/motion.ts";
 import { StepHead } from "../ui/StepHead.tsx";
@@ -28,7 +29,7 @@ interface Rewrite {
 export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
   const t = useWords();
   const { attempt, busy } = useAttempt();
-  const { show, production, shots, writable } = data;
+  const { show, production, shots, state, writable } = data;
   const { shotId, select } = useShotSelection();
   const at = shots.findIndex(({ id }) => id === shotId);
   const shot = shots[at];
@@ -46,14 +47,17 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
 
   /* The rewrite panel */
 
-  const [rewrite, setRewrite] = useState<Rewrite>();
+  const [opened, setOpened] = useState<Rewrite>();
+  // Whoever left the script meanwhile sees it again.
+  const underWay = useRewritten(state.root, production.id);
+  const rewrite = opened ?? underWay;
   const note = useRef<HTMLTextAreaElement>(null);
   const rewritePress = useRef<HTMLButtonElement>(null);
   const isEpisodeRewritten = rewrite !== undefined && rewrite.shotId === undefined;
 
   useEffect(() => {
-    if (!rewrite) return;
-    const { shotId: of } = rewrite;
+    if (!opened) return;
+    const { shotId: of } = opened;
     note.current?.focus({ preventScroll: true });
     note.current
       ?.closest("section")
@@ -64,12 +68,12 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
       const shotNumber = of === undefined ? null : document.getElementById(shotNumberId(of));
       (shotNumber ?? rewritePress.current)?.focus({ preventScroll: true });
     };
-  }, [rewrite]);
+  }, [opened]);
 
-  const openRewrite = useCallback((of: string | undefined) => setRewrite({ shotId: of }), []);
+  const openRewrite = useCallback((of: string | undefined) => setOpened({ shotId: of }), []);
   /** Another panel may have taken its place. */
   const closeRewrite = useCallback(
-    (of: string | undefined) => setRewrite((open) => (open?.shotId === of ? undefined : open)),
+    (of: string | undefined) => setOpened((open) => (open?.shotId === of ? undefined : open)),
     [],
   );
 

@@ -57,8 +57,13 @@ export function useAskQuote(ask: WriteAsk | undefined): WritingQuote | null | un
 
 /* What is under way */
 
-/** When each run was started that a press of this window pays for, by folder and task. */
-const running = createModuleStore<ReadonlyMap<string, string>>(new Map());
+interface Run {
+  task: AgentTask;
+  since: string;
+}
+
+/** The runs that a press of this window pays for, by folder and task. */
+const running = createModuleStore<ReadonlyMap<string, Run>>(new Map());
 
 const runOf = (root: string, task: AgentTask): string =>
   [root, task.task, "productionId" in task && task.productionId, "n" in task && task.n].join("\n");
@@ -76,7 +81,7 @@ export async function runOnce<T>(
 ): Promise<T | undefined> {
   const key = runOf(root, task);
   if (running.get().has(key)) return undefined;
-  running.set(new Map(running.get()).set(key, new Date().toISOString()));
+  running.set(new Map(running.get()).set(key, { task, since: new Date().toISOString() }));
   try {
     return await run();
   } finally {
@@ -93,7 +98,16 @@ export function useRunningSince(
 ): string | undefined {
   const started = running.use().get(runOf(root, task));
   const draft = drafts.find((one) => one.status === "streaming" && isOf(one, task));
-  return started ?? draft?.startedAt;
+  return started?.since ?? draft?.startedAt;
+}
+
+/** What of an episode is being rewritten: one of its shots, or the whole. */
+export function useRewritten(
+  root: string,
+  productionId: string,
+): { shotId: string | undefined } | undefined {
+  const run = running.use().get(runOf(root, { task: "rewrite", productionId, note: "" }));
+  return run?.task.task === "rewrite" ? { shotId: run.task.shotId } : undefined;
 }
 
 /* The run */
