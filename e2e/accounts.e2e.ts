@@ -1,38 +1,32 @@
 // An account through its life: signed out of, refused, out of reach, removed, and signed in to from the browser.
-import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { chmodSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import type { Turn } from "../mock/exchange.ts";
-import { type Mock, startMock } from "../mock/server.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Mock } from "../mock/server.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-accounts-"));
-const opened = join(folder, "opened");
+const home = makeHome();
+const opened = join(home.folder, "opened");
 let mock: Mock;
 let desk: Desk;
 
 beforeAll(async () => {
   // Stands in for the program that opens the creator's browser.
-  const opener = join(folder, "xdg-open");
+  const opener = join(home.folder, "xdg-open");
   writeFileSync(opener, `#!/bin/sh\nprintf '%s' "$1" > '${opened}'\n`);
   chmodSync(opener, 0o755);
-  vi.stubEnv("PATH", `${folder}:${process.env.PATH}`);
-  mock = await startMock();
-  vi.stubEnv("MIVO_MOCK_PROVIDERS", mock.origin);
-  desk = await openDesk(join(folder, "profile"));
-});
-afterAll(async () => {
-  vi.unstubAllEnvs();
-  await desk?.quit();
-  await mock?.close();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  vi.stubEnv("PATH", `${home.folder}:${process.env.PATH}`);
+  mock = await home.startServices();
+  desk = await home.openDesk();
 });
 
 /** What the creator does in the browser. */
 async function authorize(): Promise<void> {
-  await expect.poll(() => existsSync(opened)).toBe(true);
-  const consent = await (await fetch(readFileSync(opened, "utf8"))).text();
+  const address = () => readFileSync(opened, "utf8");
+  await expect.poll(address).not.toBe("");
+  const consent = await (await fetch(address())).text();
   const [, back = ""] = /href="([^"]+)">Authorize/.exec(consent) ?? [];
   await fetch(back.replaceAll("&amp;", "&"));
 }

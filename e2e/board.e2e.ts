@@ -1,7 +1,6 @@
 import { type ChildProcess, execFile, fork } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { rmSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { promisify } from "node:util";
@@ -14,11 +13,12 @@ import { type Mock, startMock } from "../mock/server.ts";
 import { buildProgram } from "../scripts/build.mjs";
 import type { Take, TakeKind } from "../shared/records.ts";
 import { knownCost } from "../shared/takes/money.ts";
+import { temporaryFolder } from "./home.ts";
 
 /** An episode's board, made by requests to every service, on desks that are killed in the middle of it. */
 
 const SHOTS = 20;
-const folder = mkdtempSync(join(tmpdir(), "mivo-board-"));
+const folder = temporaryFolder();
 const root = join(folder, "Harbour");
 let mock: Mock;
 let program: string;
@@ -43,8 +43,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   desk?.kill("SIGKILL");
-  await mock.close();
-  rmSync(folder, { recursive: true, force: true });
+  await mock?.close();
 });
 
 const made = (operation: Operation): number =>
@@ -61,6 +60,7 @@ async function run(dies: () => boolean = () => false): Promise<unknown[]> {
 }
 
 const takesNow = (): readonly Take[] => new ProjectStore(root).state().generations;
+const has = (status: Take["status"]) => takesNow().some((take) => take.status === status);
 
 const KINDS: Partial<Record<Operation, TakeKind>> = {
   picture: "image",
@@ -83,10 +83,9 @@ async function streamsOf(path: string): Promise<string> {
 }
 
 test("a board is whole although its desk died twice, and nothing was made or asked twice", async () => {
-  expect(await run(() => made("picture") >= SHOTS / 2)).toEqual([null, "SIGKILL"]);
-  expect(takesNow().map(({ status }) => status)).toContain("submitting");
-  expect(await run(() => made("clip") >= SHOTS / 2)).toEqual([null, "SIGKILL"]);
-  expect(takesNow().map(({ status }) => status)).toContain("running");
+  const half = (operation: Operation) => made(operation) >= SHOTS / 2;
+  expect(await run(() => half("picture") && has("submitting"))).toEqual([null, "SIGKILL"]);
+  expect(await run(() => half("clip") && has("running"))).toEqual([null, "SIGKILL"]);
   expect(await run()).toEqual([0, null]);
 
   const { generations: takes, productions, spend } = new ProjectStore(root).state();

@@ -6,27 +6,10 @@ import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import type { ApplierDeps } from "../main/store/applier.ts";
 import { openDesk, writeFolder } from "../main/store/desk.fixture.ts";
-import {
-  characterFile,
-  generationFile,
-  PROJECT_FILE,
-  productionFile,
-} from "../main/store/paths.ts";
-import { recordText } from "../main/store/recordFiles.ts";
 import type { ProjectStore } from "../main/store/store.ts";
 import type { ProjectView } from "../shared/folder.ts";
 import type { IntentEnvelope } from "../shared/intents.ts";
-
-/** A view's records as their files, which `writeFolder` puts on the disk. */
-export const filesOf = ({ file, characters, productions, generations }: ProjectView) =>
-  new Map(
-    [
-      [PROJECT_FILE, file] as const,
-      ...characters.map((one) => [characterFile(one.id), one] as const),
-      ...productions.map((one) => [productionFile(one.id), one] as const),
-      ...generations.map((one) => [generationFile(one.id), one] as const),
-    ].map(([path, record]) => [path, recordText(record)]),
-  );
+import { filesOf } from "./shows.ts";
 
 /**
  * Has the fake desk of a drawing make changes to its show as main makes them: by its rules, in a folder on the disk.

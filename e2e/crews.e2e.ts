@@ -1,34 +1,25 @@
 // What a creator takes along: a crew of their own to another Mac, and the takes that they kept in an earlier Mivo.
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { existsSync, mkdirSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { earlierFolder } from "../main/exports/kept.fixture.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const home = mkdtempSync(join(tmpdir(), "mivo-crews-"));
-const documents = join(home, "Documents");
-const mivo = (profile: string) => join(home, profile, "Mivo");
+const home = makeHome();
+const documents = join(home.folder, "Documents");
+const mivo = (profile: string) => join(home.folder, profile, "Mivo");
 let one: Desk;
 let two: Desk;
 
 beforeAll(async () => {
-  vi.stubEnv("HOME", home);
   mkdirSync(documents);
   writeFolder(join(mivo("one"), "Harbour"), series());
   writeFolder(join(mivo("one"), "Earlier"), earlierFolder({ prompt: "A bell." }));
-  [one, two] = (await Promise.all(["one", "two"].map((name) => openDesk(join(home, name))))) as [
-    Desk,
-    Desk,
-  ];
-});
-afterAll(async () => {
-  vi.unstubAllEnvs();
-  await Promise.all([one?.quit(), two?.quit()]);
-  rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+  [one, two] = await Promise.all([home.openDesk("one"), home.openDesk("two")]);
 });
 
 const press = ({ page }: Desk, name: string | RegExp) =>

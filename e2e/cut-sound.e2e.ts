@@ -1,16 +1,16 @@
 // An episode's cut is watched, mended where the watch found something, and gets its music.
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { FILMED, SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
 import type { TakeKind } from "../shared/records.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-cut-sound-"));
-const root = join(folder, "Harbour Lights");
+const home = makeHome();
+const root = join(home.folder, "Harbour Lights");
 let desk: Desk;
 
 /** The stand-in's model sees a mouth that says this. */
@@ -28,9 +28,8 @@ beforeAll(async () => {
       ".mp3": await speakLine(SAID.text, "low"),
     },
   );
-  writeFileSync(join(folder, "Our song.mp3"), await speakLine("La, la, la.", "low"));
-  vi.stubEnv("HOME", folder);
-  desk = await openDesk(join(folder, "profile"));
+  writeFileSync(join(home.folder, "Our song.mp3"), await speakLine("La, la, la.", "low"));
+  desk = await home.openDesk();
   await desk.call("catalog");
   await desk.call("openProject", root);
   // Without it no picture is drawn.
@@ -38,10 +37,6 @@ beforeAll(async () => {
   await desk.call("checkOriginality", designs.usd ?? 0);
   await desk.page.getByRole("button", { name: /^Open Episode 1/ }).click();
   await desk.page.getByRole("tab", { name: "Cut" }).click();
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const press = (name: string | RegExp) => desk.page.getByRole("button", { name });
@@ -51,8 +46,10 @@ const takes = (kind: TakeKind): number =>
 
 test("what a watch finds is redrawn or left, and then the cut can be rendered", async () => {
   const { page } = desk;
+  // It is gone again once the watch has ended.
+  const watching = press("Watching…").waitFor();
   await press(/^Watch it for me · up to \$/).dblclick();
-  await press("Watching…").waitFor();
+  await watching;
   await page.getByRole("tab", { name: "Film" }).click();
   await page.getByRole("tab", { name: "Cut" }).click();
   await page
@@ -78,8 +75,9 @@ test("a piece of music is paid once, plays, comes back after another one, and ca
   await press(/^Compose the music · /).dblclick();
   await page.getByText(/^Composed for this episode by /).waitFor();
   expect(takes("music")).toBe(1);
+  const playing = press("Pause").waitFor();
   await press("Listen to the episode’s music").click();
-  await press("Pause").waitFor();
+  await playing;
 
   await press("Use my own file…").click();
   await expect.poll(desk.question).toContain("Our song");

@@ -1,15 +1,15 @@
 // An episode's cut at its presses: what its timeline shows is what its movie plays, frame by frame.
 import { execFileSync } from "node:child_process";
-import { mkdirSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { FILMED, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-cut-step-"));
-const root = join(folder, "Harbour Lights");
-const videos = join(folder, "Videos");
+const home = makeHome();
+const root = join(home.folder, "Harbour Lights");
+const videos = join(home.folder, "Videos");
 const movie = join(root, "media", "cuts", "prod_one-cut.mp4");
 let desk: Desk;
 
@@ -19,7 +19,7 @@ const FRAMES = 96;
 
 /** In each frame a light bar stands a little further to the right. */
 function filmBar(): Uint8Array {
-  const file = join(folder, "bar.mp4");
+  const file = join(home.folder, "bar.mp4");
   const bar = `color=s=${4 * FRAMES}x216:r=24:d=4,geq=lum='if(eq(floor(X/4),N),235,16)':cb=128:cr=128`;
   ffmpeg("-f", "lavfi", "-i", bar, "-f", "lavfi", "-i", "sine=220:d=4", file);
   return readFileSync(file);
@@ -41,14 +41,9 @@ const range = (from: number, to: number, step = 1): number[] =>
 beforeAll(async () => {
   writeFilmed(root, [FILMED, FILMED], {}, { ".mp4": filmBar() });
   mkdirSync(videos);
-  vi.stubEnv("HOME", folder);
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("catalog");
   await desk.call("openProject", root);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 test("a trimmed cut plays what its timeline shows, and leaves as a film to post", async () => {

@@ -1,19 +1,19 @@
 import { execFileSync } from "node:child_process";
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { createCutRenderer } from "../main/cut/client.ts";
 import { fcpxml } from "../main/cut/fcpxml/fcpxml.ts";
 import { episode, made, scene } from "../main/cut/fixture.ts";
 import { srt } from "../main/cut/subtitles.ts";
 import { captions, cutSpec, type RenderInput } from "../main/cut/timeline.ts";
 import { createFakeShell } from "../main/shell/fake.ts";
+import { temporaryFolder } from "./home.ts";
 import { openDesk } from "./shell/desk.ts";
 
 /** From an episode's records and files to its movie, through the renderer that ships. */
 
-const root = mkdtempSync(join(tmpdir(), "mivo-cut-run-"));
+const root = temporaryFolder();
 const out = join(root, "media", "cuts", "prod_one-cut.mp4");
 const cut = createCutRenderer(
   createFakeShell({ paths: { appPath: join(import.meta.dirname, "..") } }),
@@ -74,7 +74,6 @@ beforeAll(async () => {
   );
   input.production.sound = { music: "media/lab/theme.wav" };
 });
-afterAll(() => rmSync(root, { recursive: true, force: true }));
 
 /** The colour of every frame in turn, with the frame on which it starts. */
 function colours(movie: string): [name: string, frame: number][] {

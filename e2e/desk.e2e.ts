@@ -1,22 +1,17 @@
 // The built desk as a creator starts it: by the start command, with a profile of its own.
 import { once } from "node:events";
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { type Desk, openDesk, ROOT, start } from "./desk.ts";
+import { beforeAll, expect, test } from "vitest";
+import { type Desk, ROOT, start } from "./desk.ts";
+import { makeHome } from "./home.ts";
 import { choose } from "./menu.ts";
 
-const profile = mkdtempSync(join(tmpdir(), "mivo-desk-"));
+const home = makeHome();
 let desk: Desk;
 
 beforeAll(async () => {
-  desk = await openDesk(profile);
-});
-
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  desk = await home.openDesk();
 });
 
 test("the window greets in its own fonts, with what main tells", async () => {
@@ -24,22 +19,25 @@ test("the window greets in its own fonts, with what main tells", async () => {
   await page.getByRole("heading", { level: 1 }).waitFor();
   const { version } = JSON.parse(readFileSync(join(ROOT, "package.json"), "utf8"));
   await page.getByText(`v${version}`).waitFor();
-  const fonts = await page.evaluate(
-    "[...document.fonts].filter((face) => face.status === 'loaded').map((face) => face.family)",
-  );
-  expect(fonts).toEqual(
-    expect.arrayContaining([
-      "Bricolage Grotesque Variable",
-      "Instrument Sans Variable",
-      "JetBrains Mono Variable",
-      "Literata Variable",
-    ]),
-  );
+  const fonts = () =>
+    page.evaluate(
+      "[...document.fonts].filter((face) => face.status === 'loaded').map((face) => face.family)",
+    );
+  await expect
+    .poll(fonts)
+    .toEqual(
+      expect.arrayContaining([
+        "Bricolage Grotesque Variable",
+        "Instrument Sans Variable",
+        "JetBrains Mono Variable",
+        "Literata Variable",
+      ]),
+    );
 });
 
 test("main answers through the bridge, for the profile that was asked for", async () => {
   const info = await desk.call("appInfo");
-  expect(info).toMatchObject({ name: "Mivo", dataDir: profile, languagePreference: "system" });
+  expect(info).toMatchObject({ name: "Mivo", dataDir: home.profile, languagePreference: "system" });
   expect(await desk.page.evaluate("mivo.boot.info")).toEqual(info);
 });
 
@@ -57,7 +55,7 @@ test("a desk on stand-in services says so, and has an account there from the sta
 });
 
 test("a second start leaves the profile to the first", async () => {
-  const [code] = await once(start(profile), "exit");
+  const [code] = await once(start(home.profile), "exit");
   expect(code).toBe(0);
   await desk.page.getByRole("heading", { level: 1 }).waitFor();
 });

@@ -33,13 +33,7 @@ export const start = (profile: string, ...switches: string[]): ChildProcess =>
     stdio: ["ignore", "inherit", "inherit"],
   });
 
-async function toCome<T>(look: () => T | undefined): Promise<T> {
-  for (;;) {
-    const found = look();
-    if (found) return found;
-    await sleep(50);
-  }
-}
+const hasEnded = ({ exitCode, signalCode }: ChildProcess) => (exitCode ?? signalCode) !== null;
 
 export async function openDesk(profile: string): Promise<Desk> {
   const portFile = join(profile, "chromium", "DevToolsActivePort");
@@ -48,6 +42,14 @@ export async function openDesk(profile: string): Promise<Desk> {
   let browser: Browser;
   let page: Page;
 
+  async function toCome<T>(look: () => T | undefined): Promise<T> {
+    for (;;) {
+      const found = look();
+      if (found) return found;
+      if (hasEnded(desk)) throw new Error("The desk ended before its window was there.");
+      await sleep(50);
+    }
+  }
   /** Chromium writes there which port it took. */
   const debuggingPort = () =>
     existsSync(portFile) ? readFileSync(portFile, "utf8").split("\n")[0] : undefined;
@@ -88,7 +90,7 @@ export async function openDesk(profile: string): Promise<Desk> {
       await look();
     },
     async quit() {
-      if (desk.exitCode !== null) return;
+      if (hasEnded(desk)) return;
       const ended = once(desk, "exit");
       desk.kill("SIGTERM");
       await ended;

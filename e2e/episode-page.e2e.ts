@@ -1,29 +1,18 @@
 // An episode's page, in a desk on stand-in services, while its pictures land.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { writeFolder } from "../main/store/desk.fixture.ts";
+import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
-import { lastBoatHome } from "../renderer/takes/lastBoatHome/show.fixture.ts";
-import { filesOf } from "./changes.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
+import { writeLastBoatHome } from "./shows.ts";
 import { priceOf, wanted } from "./takeRequest.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-episode-page-"));
-const root = join(folder, "Last Boat Home");
+const home = makeHome();
+const root = writeLastBoatHome(home.folder);
 let desk: Desk;
 
 beforeAll(async () => {
-  // Nobody is asked at the end about takes that are still on their way.
-  const generations = lastBoatHome.generations.filter(({ output }) => output);
-  writeFolder(root, { files: filesOf({ ...lastBoatHome, generations }) });
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("openProject", root);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const episode = () => new ProjectStore(root).production("prod_3");
@@ -47,7 +36,7 @@ test("a picture that lands is chosen, and a change from before it can still be u
   const request = { ...wanted(model, "The old ticket on black water", ""), links };
   const { slots } = await desk.call("generateMany", [request], [priceOf(model, request)]);
   expect(slots).toMatchObject([{ take: {} }]);
-  await expect.poll(() => pictureOf("shot_3x8"), { timeout: 30_000 }).toBeTruthy();
+  await expect.poll(() => pictureOf("shot_3x8")).toBeTruthy();
 
   await page.keyboard.press("Control+z");
   await page.getByText("Undone.").waitFor();

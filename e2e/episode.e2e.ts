@@ -1,17 +1,17 @@
 // A filmed episode at its presses: its designs are checked, it is watched, rendered and exported.
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
 import { pictureKind } from "../shared/pictureHeader.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-episode-"));
-const root = join(folder, "Harbour Lights");
-const videos = join(folder, "Videos");
+const home = makeHome();
+const root = join(home.folder, "Harbour Lights");
+const videos = join(home.folder, "Videos");
 let desk: Desk;
 let store: ProjectStore;
 
@@ -29,14 +29,9 @@ beforeAll(async () => {
   );
   store = new ProjectStore(root);
   mkdirSync(videos);
-  vi.stubEnv("HOME", folder);
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("catalog");
   await desk.call("openProject", root);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 test("the model that watches is sent the pictures, at the price shown", async () => {

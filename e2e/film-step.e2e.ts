@@ -1,21 +1,21 @@
 // An episode filmed at its presses: one shot first, then the rest at once, while the window is left and drawn anew.
 import { execFileSync } from "node:child_process";
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
 import { series, shot } from "../main/store/commands/fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { readFingerprint } from "../shared/shots/freshness.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-film-step-"));
-const root = join(folder, "Harbour Lights");
+const home = makeHome();
+const root = join(home.folder, "Harbour Lights");
 let desk: Desk;
 
 function made(name: string, source: string, ...options: string[]): Uint8Array {
-  const file = join(folder, name);
+  const file = join(home.folder, name);
   execFileSync("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", source, ...options, file]);
   return readFileSync(file);
 }
@@ -35,14 +35,9 @@ beforeAll(async () => {
       ".mp3": made("read.mp3", "sine=220:d=7"),
     },
   );
-  vi.stubEnv("HOME", folder);
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("catalog");
   await desk.call("openProject", root);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const press = (name: string | RegExp) =>

@@ -1,28 +1,19 @@
 // A first visit: a sample is played and looked into, the first show waits for an account that refuses its key, and the
 // settings can't be saved at first.
-import { mkdirSync, mkdtempSync, renameSync, rmdirSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync, renameSync, rmdirSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type Mock, startMock } from "../mock/server.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import { beforeAll, expect, test } from "vitest";
+import type { Mock } from "../mock/server.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-first-visit-"));
-const profile = join(folder, "profile");
+const home = makeHome();
 let mock: Mock;
 let desk: Desk;
 
 beforeAll(async () => {
-  vi.stubEnv("HOME", folder);
-  mock = await startMock();
-  vi.stubEnv("MIVO_MOCK_PROVIDERS", mock.origin);
-  desk = await openDesk(profile);
-});
-afterAll(async () => {
-  vi.unstubAllEnvs();
-  await desk?.quit();
-  await mock?.close();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  mock = await home.startServices();
+  desk = await home.openDesk();
 });
 
 test("from the welcome screen to a sample, a refused key, a failure over a sheet, and another language", async () => {
@@ -56,7 +47,7 @@ test("from the welcome screen to a sample, a refused key, a failure over a sheet
   await press("Back");
 
   await press("Settings");
-  const settings = join(profile, "settings.json");
+  const settings = join(home.profile, "settings.json");
   renameSync(settings, `${settings}.kept`);
   mkdirSync(settings);
   const french = page.getByRole("radio", { name: "Français" });

@@ -1,27 +1,22 @@
 // Show folders on two desks at once: who writes, who only reads, and what the next start opens.
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { LOCK_FILE } from "../main/store/lockFile.ts";
 import type { ProjectView } from "../shared/folder.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-folders-"));
-const root = join(folder, "Harbour");
-const profile = (name: string) => join(folder, name);
+const home = makeHome();
+const root = join(home.folder, "Harbour");
 let one: Desk;
 let two: Desk;
 
 beforeAll(async () => {
   writeFolder(root, series());
-  [one, two] = await Promise.all([openDesk(profile("one")), openDesk(profile("two"))]);
-});
-afterAll(async () => {
-  await Promise.all([one?.quit(), two?.quit()]);
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  [one, two] = await Promise.all([home.openDesk("one"), home.openDesk("two")]);
 });
 
 const bootProject = (desk: Desk) =>
@@ -58,22 +53,23 @@ test("a reloaded window shows the same folder again", async () => {
 
 test("a desk that loses its lock only reads, and its window is told", async () => {
   const lock = JSON.parse(readFileSync(join(root, LOCK_FILE), "utf8"));
-  const told = one.page.evaluate(
-    "new Promise((tell) => mivo.onProject(({ folder }) => folder.writer || tell(folder)))",
-  );
+  await one.page.evaluate(`
+    globalThis.told = new Promise((tell) =>
+      mivo.onProject(({ folder }) => folder.writer || tell(folder)));
+    0`);
   writeFileSync(join(root, LOCK_FILE), JSON.stringify({ ...lock, session: "another desk" }));
-  expect(await told).toEqual({ writer: false, since: expect.any(String) });
+  expect(await one.page.evaluate("told")).toEqual({ writer: false, since: expect.any(String) });
 });
 
 test("the next start opens the last folder again, unless it was closed", async () => {
   rmSync(join(root, LOCK_FILE));
   await one.quit();
-  one = await openDesk(profile("one"));
+  one = await home.openDesk("one");
   expect(await bootProject(one)).toMatchObject({ root, folder: { writer: true } });
   await one.call("closeProject");
   expect(await two.call("openProject", root)).toMatchObject({ folder: { writer: true } });
   await one.quit();
-  one = await openDesk(profile("one"));
+  one = await home.openDesk("one");
   expect(await bootProject(one)).toBeNull();
   expect(await one.call("recentProjects")).toMatchObject([{ root }]);
 });

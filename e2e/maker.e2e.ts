@@ -1,27 +1,18 @@
 // What the creator sends to the maker: notes, and usage counts.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type Mock, startMock } from "../mock/server.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import { beforeAll, expect, test, vi } from "vitest";
+import type { Mock } from "../mock/server.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const profile = mkdtempSync(join(tmpdir(), "mivo-maker-"));
+const home = makeHome();
 let mock: Mock;
 let desk: Desk;
 
 beforeAll(async () => {
-  mock = await startMock();
-  vi.stubEnv("MIVO_MOCK_PROVIDERS", mock.origin);
+  mock = await home.startServices();
   vi.stubEnv("MIVO_STATS_SINK", `${mock.origin}/counts`);
   vi.stubEnv("MIVO_NOW", "2026-03-10T12:00:00");
-  desk = await openDesk(profile);
-});
-afterAll(async () => {
-  vi.unstubAllEnvs();
-  await desk?.quit();
-  await mock?.close();
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  desk = await home.openDesk();
 });
 
 const months = () => mock.requests.filter(({ operation }) => operation === "month");
@@ -62,7 +53,7 @@ test("a note's answer, and a month that waits for a look, meet the creator at th
   await desk.quit();
 
   vi.stubEnv("MIVO_NOW", "2026-04-10T12:00:00");
-  desk = await openDesk(profile);
+  desk = await home.openDesk();
   await expect.poll(async () => (await desk.call("feedback")).unseen).toBe(1);
   await expect.poll(async () => (await desk.call("stats")).waiting?.month).toBe("2026-03");
   const { waiting } = await desk.call("stats");

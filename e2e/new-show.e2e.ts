@@ -1,23 +1,15 @@
 // From the first words to a written show: an idea without an account yet, then a script that is pasted.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
 import type { Show } from "../shared/records.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-new-show-"));
+const home = makeHome();
 let desk: Desk;
 
 beforeAll(async () => {
-  vi.stubEnv("HOME", folder);
-  desk = await openDesk(join(folder, "profile"));
-});
-afterAll(async () => {
-  vi.unstubAllEnvs();
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  desk = await home.openDesk();
 });
 
 const press = (name: string | RegExp) => desk.page.getByRole("button", { name }).click();

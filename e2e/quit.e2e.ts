@@ -1,35 +1,28 @@
 // Leaving a desk while a clip develops.
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import { encodePng } from "../main/shell/pictures/png.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
-import { type Mock, startMock } from "../mock/server.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Mock } from "../mock/server.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 import { choose, panelOver, press } from "./menu.ts";
 import { priceOf, wanted } from "./takeRequest.ts";
 
-const profile = mkdtempSync(join(tmpdir(), "mivo-quit-"));
-const root = join(profile, "Mivo", "Harbour");
+const home = makeHome();
+const root = join(home.profile, "Mivo", "Harbour");
+/** No clip is done before the test turns its clock on. */
+const WORK_MS = 60 * 60_000;
 let mock: Mock;
 let desk: Desk;
 
 beforeAll(async () => {
   writeFolder(root, series());
-  // It outlives the desk, as a provider does.
-  mock = await startMock({ workMs: 10_000 });
-  vi.stubEnv("MIVO_MOCK_PROVIDERS", mock.origin);
-  desk = await openDesk(profile);
-});
-afterAll(async () => {
-  vi.unstubAllEnvs();
-  await desk?.quit();
-  await mock?.close();
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  mock = await home.startServices({ workMs: WORK_MS });
+  desk = await home.openDesk();
 });
 
 async function film(store: ProjectStore): Promise<string> {
@@ -68,7 +61,8 @@ test("a show opened from the menu is left while a clip develops, and has it at t
   expect(await ended).toEqual([0, null]);
   expect(status()).toBe("running");
 
-  desk = await openDesk(profile);
+  vi.setSystemTime(Date.now() + WORK_MS);
+  desk = await home.openDesk();
   await expect.poll(status).toBe("succeeded");
   expect(mock.requests.filter(({ operation }) => operation === "clip")).toHaveLength(1);
 });

@@ -1,31 +1,20 @@
 // An episode and one of its shots are rewritten by the stand-in writer, and taken back.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { writeFolder } from "../main/store/desk.fixture.ts";
+import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
-import { lastBoatHome } from "../renderer/takes/lastBoatHome/show.fixture.ts";
-import { filesOf } from "./changes.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
+import { writeLastBoatHome } from "./shows.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-rewrite-"));
-const root = join(folder, "Last Boat Home");
+const home = makeHome();
+const root = writeLastBoatHome(home.folder);
 let desk: Desk;
 
 beforeAll(async () => {
-  // Nobody is asked at the end about takes that are still on their way.
-  const generations = lastBoatHome.generations.filter(({ output }) => output);
-  writeFolder(root, { files: filesOf({ ...lastBoatHome, generations }) });
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("openProject", root);
   await desk.page.getByRole("button", { name: /^Open Episode 3/ }).click();
   await desk.page.getByRole("tab", { name: "Script" }).click();
   await desk.page.getByRole("button", { name: "Shot 4", exact: true }).click();
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const sequences = () => new ProjectStore(root).production("prod_3")?.sequences;

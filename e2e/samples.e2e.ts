@@ -1,22 +1,18 @@
 // The sample shows that ship: the welcome screen plays them, and each opens from a copy that nobody writes.
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readdirSync, readFileSync, statSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { readManifest } from "../main/store/samples.ts";
-import { type Desk, openDesk, ROOT } from "./desk.ts";
+import { type Desk, ROOT } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
 const bundle = join(ROOT, "resources", "samples");
 const samples = readManifest(bundle);
-const profile = mkdtempSync(join(tmpdir(), "mivo-samples-"));
+const home = makeHome();
 let desk: Desk;
 
 beforeAll(async () => {
-  desk = await openDesk(profile);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  desk = await home.openDesk();
 });
 
 const filesOf = (folder: string) =>
@@ -42,7 +38,7 @@ test.each(samples)("$title opens from its copy, plays, and can't be written", as
   await card.getByRole("button", { name: "See how it was made" }).click();
   await page.getByText("Read-only. This is a sample").waitFor();
   const { root, rev, file, problems } = await desk.call("openSample", id);
-  expect([root, problems]).toEqual([join(profile, "Mivo", "Samples", title), []]);
+  expect([root, problems]).toEqual([join(home.profile, "Mivo", "Samples", title), []]);
 
   await page.evaluate(`{
     const film = document.createElement("video");

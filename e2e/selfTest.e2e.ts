@@ -1,15 +1,13 @@
 // The desk checks itself as it ships: built for release, with every setting of a developer's in its way.
 import { spawnSync } from "node:child_process";
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { buildProgram } from "../scripts/build.mjs";
 import { fetchElectron } from "../scripts/electron.mjs";
 import { ROOT } from "./desk.ts";
+import { temporaryFolder } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-self-test-"));
-afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+const folder = temporaryFolder();
 
 // Nobody answers there.
 const NOWHERE = "http://127.0.0.1:9";

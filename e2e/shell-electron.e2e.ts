@@ -1,8 +1,7 @@
 // The built desk on its Electron host. Electron itself runs on a Mac alone, so a stand-in takes its place here.
 import { type ChildProcess, fork } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { existsSync, mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { lockInstance } from "../main/shell/instance.ts";
@@ -11,8 +10,9 @@ import { writeFolder } from "../main/store/desk.fixture.ts";
 import { LOCK_FILE } from "../main/store/lockFile.ts";
 import { buildProgram } from "../scripts/build.mjs";
 import { ROOT } from "./desk.ts";
+import { temporaryFolder } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-electron-"));
+const folder = temporaryFolder();
 const root = join(folder, "Harbour");
 let desk: ChildProcess;
 const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
@@ -52,10 +52,7 @@ beforeAll(async () => {
   });
   await run("while (!BrowserWindow.open[0]?.isVisible()) await sleep(20)");
 });
-afterAll(() => {
-  desk.kill("SIGKILL");
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
-});
+afterAll(() => void desk?.kill("SIGKILL"));
 
 test("the page begins with what main knows, and its calls are answered", async () => {
   expect(await inPage("mivo.boot.project")).toBeNull();
@@ -116,9 +113,11 @@ test("a crashed page comes back with the folder, and asks before it does so agai
 });
 
 test("a start of the same profile in Chromium brings the desk forward, and ends", async () => {
-  const forward = run("await new Promise((shown) => BrowserWindow.open[0].once('focus', shown))");
+  await run(
+    "globalThis.forward = new Promise((shown) => BrowserWindow.open[0].once('focus', shown))",
+  );
   expect(lockInstance(join(folder, "profile"), () => {}, "darwin")).toBeNull();
-  await forward;
+  await run("await forward");
 });
 
 test("a quit that is held leaves everything open", async () => {

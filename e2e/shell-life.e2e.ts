@@ -1,14 +1,14 @@
 // The application's life in a process of its own: one for each profile, and how it ends.
 import { type ChildProcess, execFileSync, spawn } from "node:child_process";
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeAll, expect, test } from "vitest";
 import { buildProgram } from "../scripts/build.mjs";
+import { temporaryFolder } from "./home.ts";
 import { PAGE_FILES } from "./shell/page.ts";
 
 const ROOT = join(import.meta.dirname, "..");
-const folder = mkdtempSync(join(tmpdir(), "mivo-life-"));
+const folder = temporaryFolder();
 const running = new Set<ChildProcess>();
 let program: string;
 
@@ -19,7 +19,6 @@ beforeAll(async () => {
 afterEach(() => {
   for (const child of running) child.kill("SIGKILL");
 });
-afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
 
 interface App {
   readonly process: ChildProcess;
@@ -52,7 +51,8 @@ function start(profile: string, env: Record<string, string> = {}): App {
     process: child,
     lines,
     code: new Promise((ended) => {
-      child.on("exit", (code) => {
+      // By then everything that it said has arrived, which its exit alone does not promise.
+      child.on("close", (code) => {
         running.delete(child);
         ended(code);
       });

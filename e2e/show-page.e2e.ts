@@ -1,29 +1,19 @@
 // A show's texts, written on its page in a desk on stand-in services.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { writeFolder } from "../main/store/desk.fixture.ts";
+import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
 import { lastBoatHome } from "../renderer/takes/lastBoatHome/show.fixture.ts";
-import { filesOf } from "./changes.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
+import { writeLastBoatHome } from "./shows.ts";
 import { priceOf, wanted } from "./takeRequest.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-show-page-"));
-const root = join(folder, "Last Boat Home");
+const home = makeHome();
+const root = writeLastBoatHome(home.folder);
 let desk: Desk;
 
 beforeAll(async () => {
-  // Nobody is asked at the end about takes that are still on their way.
-  const generations = lastBoatHome.generations.filter(({ output }) => output);
-  writeFolder(root, { files: filesOf({ ...lastBoatHome, generations }) });
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await openShow();
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 async function openShow(): Promise<void> {
@@ -111,7 +101,7 @@ test("what rests on a text waits for it: accepting the plan, going home, and the
 });
 
 test("a show and its first episode are written before the creator's eyes", async () => {
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   const { page } = desk;
   await desk.call("createShow", {
     ...{

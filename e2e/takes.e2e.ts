@@ -1,30 +1,25 @@
 // Takes sent from the window of a desk on stand-in services, and the posters that the window shows of them.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { encodePng } from "../main/shell/pictures/png.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { thumbUrl } from "../shared/mediaAddress.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 import { priceOf, wanted } from "./takeRequest.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-takes-"));
-const root = join(folder, "Harbour");
+const home = makeHome();
+const root = join(home.folder, "Harbour");
 let desk: Desk;
 let store: ProjectStore;
 
 beforeAll(async () => {
   writeFolder(root, series());
   store = new ProjectStore(root);
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("openProject", root);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 /** The size at which the window shows the file's poster, or "none". */

@@ -1,28 +1,17 @@
 // A character's first line, read by the stand-in's voice and heard in the window.
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { writeFolder } from "../main/store/desk.fixture.ts";
-import { lastBoatHome } from "../renderer/takes/lastBoatHome/show.fixture.ts";
-import { filesOf } from "./changes.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import { beforeAll, expect, test } from "vitest";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
+import { writeLastBoatHome } from "./shows.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-voices-"));
-const root = join(folder, "Last Boat Home");
+const home = makeHome();
+const root = writeLastBoatHome(home.folder);
 let desk: Desk;
 
 beforeAll(async () => {
-  // With a take on its way the desk would not quit without a question.
-  const generations = lastBoatHome.generations.filter(({ status }) => status === "succeeded");
-  writeFolder(root, { files: filesOf({ ...lastBoatHome, generations }) });
-  desk = await openDesk(join(folder, "profile"));
+  desk = await home.openDesk();
   await desk.call("catalog");
   await desk.call("openProject", root);
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
 test("another voice is heard as soon as it has read", async () => {

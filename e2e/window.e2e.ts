@@ -1,25 +1,21 @@
 // The window before a show is open: its recent shows and its language.
-import { mkdtempSync, renameSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { renameSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { en } from "../renderer/locales/en.ts";
 import { fr } from "../renderer/locales/fr.ts";
-import { type Desk, openDesk } from "./desk.ts";
+import type { Desk } from "./desk.ts";
+import { makeHome } from "./home.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "mivo-window-"));
-const root = join(folder, "Harbour");
+const home = makeHome();
+const root = join(home.folder, "Harbour");
 let desk: Desk;
 
 beforeAll(async () => {
   writeFolder(root, series());
-  desk = await openDesk(join(folder, "profile"));
-});
-afterAll(async () => {
-  await desk?.quit();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  desk = await home.openDesk();
 });
 
 const press = (name: string) => desk.page.getByRole("button", { name }).click();
@@ -43,7 +39,7 @@ test("a show is left and found again, and one that went is told of", async () =>
 test("the settings open by their shortcut, and name the folder that new shows come into", async () => {
   const { page } = desk;
   await page.keyboard.press("ControlOrMeta+Comma");
-  await page.getByTitle(join(folder, "profile", "Mivo"), { exact: true }).waitFor();
+  await page.getByTitle(join(home.profile, "Mivo"), { exact: true }).waitFor();
   await page.keyboard.press("Escape");
 });
 
