@@ -1,5 +1,5 @@
 import { useId, useState } from "react";
-import { modelWords } from "../../../shared/catalog/names.ts";
+import { makerName } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { ReferenceRole } from "../../../shared/records.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
@@ -51,18 +51,18 @@ export function FilmDecision(props: FilmDecisionProps) {
     });
   if (!failure && !lost && !isHeldBack && !item) return null;
   const isFallback = (shot.model ?? facts.item?.request.modelKey) === FALLBACK_CLIP_MODEL;
+  // What is not listed has no price, so nothing could be filmed with it.
+  const fallback = data.catalog?.video.find(({ key }) => key === FALLBACK_CLIP_MODEL);
   return (
     <section className="filmDecision" aria-label={t("episode:film.decision", { n })}>
       {failure && (
         <p className="filmDecision-caution">
           {failureWords(failure, data.catalog, hideAccount)}
-          {failure.refused && data.writable && !isFallback && (
+          {failure.refused && data.writable && fallback && !isFallback && (
             <>
               {" "}
               <Press look="text" onClick={filmWithOther}>
-                {t("episode:film.useOther", {
-                  model: modelWords(FALLBACK_CLIP_MODEL, data.catalog),
-                })}
+                {t("episode:film.useOther", { model: makerName(fallback.label, fallback) })}
               </Press>
             </>
           )}

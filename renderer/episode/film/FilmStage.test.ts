@@ -143,6 +143,31 @@ test("a clip whose file does not play says so in place of its play sign", async 
   await press(page, /^Retake/).waitFor();
 });
 
+test("a refused picture is offered to another model where that one can be had", async () => {
+  const page = await draw(pages, "failed");
+  const other = press(page, /^Film it with /);
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no project");
+    const generations = project.generations.map((take) =>
+      take.status === "failed" ? { ...take, error: 'OpenRouter: failed "Content policy"' } : take,
+    );
+    desk.tell("onProject", { ...project, rev: project.rev + 1, generations });
+  });
+  await page.getByText(/turned this picture down/).waitFor();
+  expect(await other.count()).toBe(0);
+
+  await page.evaluate(() => {
+    const { catalog } = desk.mivo.boot;
+    const [like] = catalog?.video ?? [];
+    if (!catalog || !like) throw new Error("no clip model");
+    const id = "kwaivgi/kling-v3.0-std";
+    const listed = { ...like, id, key: `openrouter:${id}`, label: "Kling 3.0", vendor: "Kling" };
+    desk.tell("onCatalog", { ...catalog, video: [...catalog.video, listed] });
+  });
+  await press(page, "Film it with Kling 3.0 instead").waitFor();
+});
+
 test("a line that is too long is split into two shots, and whole again by one Undo", async () => {
   const page = await draw(pages, "longLine");
   await changeForReal(page, lastBoatHome);
