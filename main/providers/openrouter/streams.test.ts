@@ -53,6 +53,12 @@ test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   ["breaks off in its mark", [says("Hi"), "data: [DONE]"], `Uncertain: ${CUT}`],
   ["drops", [says("Hi"), counted, DROP], `Uncertain $0.02: ${DROPPED}`],
   ["fails at once", [": busy\n\n", failed], "Error: OpenRouter: no: Bearer ***"],
+  [
+    "fails in a record alone",
+    ['{"error":{"message":"no credit"}}'],
+    "Error: OpenRouter: no credit",
+  ],
+  ["is a record alone", ['{"choices":[]}'], `Uncertain: ${CUT}`],
   ["fails later", [counted, failed], "Uncertain $0.02: OpenRouter: no: Bearer ***"],
   ["holds other lines", ["event: x\r\n: y\ndata: {half\n", says("Hi"), "data: 7\n", DONE], HI],
 ])("a text that %s", async (_way, sent, expected) => {

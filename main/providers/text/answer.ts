@@ -95,8 +95,16 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
   let begun = false;
   let whole = false;
   let failed: Fields | undefined;
+  /** What came before the first event. */
+  let head = "";
+  async function* noted(body: AsyncIterable<Uint8Array>): AsyncGenerator<Uint8Array> {
+    for await (const chunk of body) {
+      if (!begun) head += Buffer.from(chunk).toString();
+      yield chunk;
+    }
+  }
   try {
-    for await (const data of readEvents(response.body, { last: false })) {
+    for await (const data of readEvents(noted(response.body), { last: false })) {
       signal?.throwIfAborted();
       // The service may keep the connection after its last word.
       if (data === wire.endMark) {
@@ -119,6 +127,9 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
     // Nothing is missing from an answer that had said its last word.
     if (!whole) throw open(`${provider}: the connection dropped during the answer.`, cause);
   }
+  // A service that fails at once may say so in a record alone, with status 200 too.
+  const alone = begun ? undefined : eventOf(head);
+  if (alone && isError(alone)) failed = alone;
   if (failed) {
     const message = errorOf(provider, failed);
     throw begun ? open(message) : new Error(message);
