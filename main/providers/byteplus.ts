@@ -13,7 +13,7 @@ import type {
 } from "./contracts.ts";
 import { download } from "./download.ts";
 import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
-import { costOf, dataUri, type Fields, fieldsOf, objects, text } from "./fields.ts";
+import { costOf, dataUri, type Fields, fieldsOf, mediumIn, objects, text } from "./fields.ts";
 import { bearer, getJson, postPaid } from "./http.ts";
 import { scrub, withReason } from "./scrub.ts";
 
@@ -62,7 +62,7 @@ export async function seedream({ key, base }: ProviderContext, ask: PictureAsk):
     const failed = images.find(({ error }) => error) ?? answer;
     throw new Uncertain(withReason(none, failed), costUsd);
   }
-  return { data: Buffer.from(picture, "base64"), costUsd };
+  return { data: mediumIn(picture), costUsd };
 }
 
 /* Clips */

@@ -34,3 +34,7 @@ export function costOf(reported: unknown): number | undefined {
 
 export const dataUri = ({ data, mediaType }: Media): string =>
   `data:${mediaType};base64,${Buffer.from(data.buffer, data.byteOffset, data.byteLength).toString("base64")}`;
+
+/** A medium as it comes within an answer: some services write it as a data address. */
+export const mediumIn = (base64: string): Uint8Array =>
+  Buffer.from(base64.slice(base64.indexOf(",") + 1), "base64");

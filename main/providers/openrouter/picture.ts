@@ -1,7 +1,7 @@
 import { reasonOf } from "../../store/recordFiles.ts";
 import type { Made, Media, PictureAsk, ProviderContext } from "../contracts.ts";
 import { Uncertain } from "../failures.ts";
-import { costOf, dataUri, type Fields, objects, text } from "../fields.ts";
+import { costOf, dataUri, type Fields, mediumIn, objects, text } from "../fields.ts";
 import { withReason } from "../scrub.ts";
 import { fetchOutput, order } from "./access.ts";
 
@@ -25,7 +25,7 @@ export async function generateImage(ctx: ProviderContext, ask: PictureAsk): Prom
   const costUsd = costOf(answer.usage);
   const images = objects(answer.data);
   const inline = images.map((image) => text(image.b64_json)).find(Boolean);
-  if (inline !== undefined) return { data: Buffer.from(inline, "base64"), costUsd };
+  if (inline !== undefined) return { data: mediumIn(inline), costUsd };
   const address = images.map((image) => text(image.url)).find(Boolean);
   if (address === undefined) {
     const none = "OpenRouter accepted the request but returned no image.";

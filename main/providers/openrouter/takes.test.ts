@@ -228,6 +228,11 @@ test.each<[way: string, body: object, ending: string]>([
     "Uncertain $0.3: OpenRouter made the image but it could not be downloaded: The provider returned an unsafe media address.",
   ],
   [
+    "with a picture as a data address",
+    { data: [{ b64_json: "data:image/png;base64,cG5n" }], usage },
+    '{"data":"png","costUsd":0.3}',
+  ],
+  [
     "with a cost that is none",
     { data: [{ b64_json: "cG5n" }], usage: { cost: -1 } },
     '{"data":"png"}',

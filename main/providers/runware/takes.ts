@@ -20,7 +20,7 @@ import type {
 } from "../contracts.ts";
 import { download } from "../download.ts";
 import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
-import { costOf, dataUri, type Fields, objects, text } from "../fields.ts";
+import { costOf, dataUri, type Fields, mediumIn, objects, text } from "../fields.ts";
 import {
   ask,
   isAbout,
@@ -91,7 +91,7 @@ function pictureIn({ results, errors }: Rows, taskUUID: string): Made {
     );
   }
   const costUsd = costOf(row);
-  const data = Buffer.from(base64, "base64");
+  const data = mediumIn(base64);
   if (data.length === 0) throw new Uncertain("Runware returned an empty picture.", costUsd);
   return { data, costUsd };
 }
@@ -189,7 +189,7 @@ function ready(row: Fields, { base }: ProviderContext): JobState {
   const costUsd = costOf(row);
   const base64 = text(row.imageBase64Data);
   if (base64 !== undefined) {
-    return { state: "ready", costUsd, fetch: async () => Buffer.from(base64, "base64") };
+    return { state: "ready", costUsd, fetch: async () => mediumIn(base64) };
   }
   const address = addressIn(row);
   if (address === undefined) {
