@@ -18,9 +18,9 @@ export async function press(panel: Frame, label: string): Promise<void> {
 
 /** Presses the last of these items, on the way through those above it. */
 export async function choose(page: Page, ...labels: string[]): Promise<void> {
-  // The menu's button has come, and the window hears the keys.
-  const ready =
-    "document.documentElement.lastElementChild.localName === 'div' && document.hasFocus()";
+  // The menu's button has come, and the window hears the keys: Chromium drops those before its first frame.
+  const ready = `document.documentElement.lastElementChild.localName === "div" && document.hasFocus() &&
+    performance.getEntriesByName("first-paint").length === 1`;
   await expect.poll(() => page.evaluate(ready)).toBe(true);
   await page.keyboard.press("F10");
   const menu = await panelOver(page);
