@@ -16,6 +16,13 @@ test("the next press is priced before it can be pressed, and sends what it showe
   expect(await press.count()).toBe(0);
 });
 
+test("Select All leaves the window's own words alone", async () => {
+  const page = await draw(pages, "full");
+  await page.getByRole("heading", { name: "Episodes" }).waitFor();
+  await page.keyboard.press("ControlOrMeta+A");
+  expect((await page.evaluate(() => String(getSelection()))).trim()).toBe("");
+});
+
 test("a press without a price reads it again, and sends nothing", async () => {
   const page = await draw(pages, "unpriced");
   await page.getByText("Mivo could not read the price").waitFor();
