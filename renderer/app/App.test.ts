@@ -33,27 +33,28 @@ test("a sample gives way to a show of one's own, once it is closed", async () =>
 
 test("a reload opens the episode that was open, and its folder alone", async () => {
   const page = await draw(app, "show");
-  const reload = async () => {
-    await page.reload();
+  /** In the same window, which keeps what it remembers. */
+  const load = async (name: string) => {
+    await page.goto(page.url().replace(/name=\w+/, `name=${name}`));
     await page.evaluate("drawn");
   };
   expect([await shell(page), await page.title()]).toEqual(["show", "Last Boat Home — Mivo"]);
   await press(page, "Open Episode 3");
   await expect.poll(() => shell(page)).toBe("episode");
   expect(await page.title()).toBe("The name on the ticket · Last Boat Home — Mivo");
-  await reload();
+  await load("show");
   await expect.poll(() => shell(page)).toBe("episode");
 
-  await draw(app, "otherFolder");
+  await load("otherFolder");
   await expect.poll(() => shell(page)).toBe("show");
 
-  await draw(app, "show");
+  await load("show");
   await press(page, "Back to your shows");
   await expect.poll(() => page.title()).toBe("Mivo");
-  await draw(app, "show");
+  await load("show");
   await expect.poll(() => shell(page)).toBe("episode");
   await press(page, "Back to Last Boat Home");
-  await reload();
+  await load("show");
   await expect.poll(() => shell(page)).toBe("show");
 });
 
