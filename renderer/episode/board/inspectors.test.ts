@@ -39,6 +39,19 @@ const withShot = (id: string, members: Partial<Shot>): ProjectView["productions"
 
 /* The tests */
 
+test("words without a blank in them stay within the column", async () => {
+  const page = await draw(boards, "board");
+  const text = "Haaa".repeat(50);
+  await tell(page, { productions: withShot("shot_3x4", { description: text, line: { text } }) });
+  await shot(page, 4).click();
+  const column = inspector(page, "Shot 4");
+  await column.getByText(text).first().waitFor();
+  const widths = await column
+    .locator("*")
+    .evaluateAll((all) => all.map(({ scrollWidth }) => scrollWidth));
+  expect(Math.max(...widths)).toBeLessThanOrEqual(340);
+});
+
 test("a first line is heard once it is read, and no other read that comes after a refusal", async () => {
   const page = await draw(boards, "board");
   await page.evaluate(() => {
