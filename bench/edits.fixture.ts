@@ -52,8 +52,9 @@ export const timeEdits = ({ folderOf, field, episode, more = {} }: Edits): Promi
     for (let round = 0; round < ROUNDS; round++) {
       for (const { root, desk, times } of shows) {
         const push = () => {
+          // As the desk tells its window of a change.
           const view = {
-            ...desk.store.state(),
+            ...desk.store.glance(),
             rev: desk.rev(),
             folder: { writer: true },
           } as const;

@@ -82,7 +82,7 @@ async function measure(
   for (let round = 0; round < ROUNDS; round++) {
     for (const { root, times } of shows) {
       const { applier, store, rev } = openDesk(root);
-      const view = (): ProjectView => ({ ...store.state(), rev: rev(), folder: { writer: true } });
+      const view = (): ProjectView => ({ ...store.glance(), rev: rev(), folder: { writer: true } });
       desk.answers.apply = (envelope) => {
         const answer = applier.apply(envelope);
         window.send(EVENTS.onProject, view());

@@ -161,7 +161,7 @@ test.each<[string, Draft, KeptTask, object]>([
     "that is refused stays as it was",
     kept(JSON.stringify({ title: "A", logline: "B", plan: [], cast: [], places: [] })),
     { task: "show" },
-    { status: "unreadable", refusedBy: "0.0.1", updatedAt: "2026-01-01" },
+    { status: "unreadable", refusedBy: "0.0.1", updatedAt: "2026-01-01T00:00:00.000Z" },
   ],
 ])("a kept answer %s", async (_, draft, task, after) => {
   const { desk, store } = await openWritersDesk();

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
@@ -54,4 +54,20 @@ test("a burst of changes is told once, with the newest records", async () => {
   folder.leave();
   await new Promise((resolve) => setTimeout(resolve, 60));
   expect(tell).toHaveBeenCalledTimes(1);
+});
+
+test("what others did to the folder is told soon after a change of this desk", async () => {
+  const { made, tell, folder } = desk();
+  const root = made("One");
+  const store = folder.enter(root, { writer: true });
+  folder.push();
+  writeFileSync(join(root, "characters", "char_mara.json"), "{");
+  store.saveFile({ budgetUsd: 5 });
+  folder.push();
+  expect(tell.mock.lastCall?.[0]).toMatchObject({ file: { budgetUsd: 5 }, problems: [] });
+  await expect.poll(() => tell.mock.lastCall?.[0].problems).toHaveLength(1);
+  const times = tell.mock.calls.length;
+  folder.push();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(tell).toHaveBeenCalledTimes(times + 1);
 });

@@ -1,6 +1,7 @@
 import { resolve } from "node:path";
-import type { FolderHold, ProjectView } from "../../shared/folder.ts";
+import type { FolderHold, FolderState, ProjectView } from "../../shared/folder.ts";
 import { type FolderAccess, mayWrite } from "../../shared/folderAccess.ts";
+import { same } from "../../shared/values.ts";
 import { createRevs, type Revisions } from "../store/revisions.ts";
 import { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
@@ -35,12 +36,16 @@ interface Opened {
 }
 
 const SOON_MS = 20;
+/** A look at every file of a large folder takes longer than a frame. */
+const LOOK_AROUND_MS = 300;
 
 export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder {
   let open: Opened | undefined;
   let clock = 0;
   let revs = createRevs(0);
   let soon: NodeJS.Timeout | undefined;
+  let told: ProjectView | undefined;
+  let around: NodeJS.Timeout | undefined;
   /** Work goes on in a folder that was left, on the store that it began with: opened again, it is the same one. */
   const stores = new Map<string, WeakRef<ProjectStore>>();
 
@@ -77,9 +82,16 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     return open;
   }
 
-  function view(): ProjectView {
+  function viewBy(read: (store: ProjectStore) => FolderState): ProjectView {
     const { store, hold } = opened();
-    return { ...store.state(), rev: clock, folder: hold };
+    return { ...read(store), rev: clock, folder: hold };
+  }
+  const view = (): ProjectView => viewBy((store) => store.state());
+
+  function show(view: ProjectView): ProjectView {
+    told = view;
+    tell(view);
+    return view;
   }
 
   /** What goes wrong in telling the window says nothing of the work that it is told of. */
@@ -87,13 +99,23 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     clearTimeout(soon);
     soon = undefined;
     if (!open) return null;
+    around ??= setTimeout(lookAround, LOOK_AROUND_MS).unref();
     try {
-      const told = view();
-      tell(told);
-      return told;
+      return show(viewBy((store) => store.glance()));
     } catch (error) {
       console.error("The window could not be told of a change:", error);
       return null;
+    }
+  }
+
+  /** What others did to the folder is told after what the creator waits for. */
+  function lookAround(): void {
+    around = undefined;
+    try {
+      const now = view();
+      if (!same(now, told)) show(now);
+    } catch {
+      // The folder has gone: whoever needs it next says so.
     }
   }
 
@@ -117,7 +139,10 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     },
     leave() {
       clearTimeout(soon);
+      clearTimeout(around);
       soon = undefined;
+      around = undefined;
+      told = undefined;
       open = undefined;
     },
     view,

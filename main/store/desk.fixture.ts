@@ -62,8 +62,8 @@ export const draft = (id: string, task: TaskName): Draft => ({
   provider: "openrouter",
   model: "m",
   json: true,
-  startedAt: "2026-01-01",
-  updatedAt: "2026-01-01",
+  startedAt: "2026-01-01T00:00:00.000Z",
+  updatedAt: "2026-01-01T00:00:00.000Z",
 });
 
 const one = { productionId: "prod_one" };

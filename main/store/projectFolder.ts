@@ -155,6 +155,11 @@ export class ProjectFolder {
     };
   }
 
+  /** As `state`, but what others did to the records since it was last asked for may be missing. */
+  glance(): FolderState {
+    return this.reader.glance(() => this.state());
+  }
+
   readBible(): { entries: unknown[]; reason?: string } {
     const reading = this.reader.read("bible.json");
     if (!reading) return { entries: [] };

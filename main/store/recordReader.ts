@@ -7,10 +7,10 @@ import {
   readSync,
   statSync,
 } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { freeze } from "../../shared/values.ts";
 import { codeOf, reasonOf } from "./recordFiles.ts";
-import { presentStretch, type Stretch, writesOf } from "./writes.ts";
+import { presentStretch, type Stretch, writesOf, writesSoFar, writtenSince } from "./writes.ts";
 
 /**
  * Reads the files of a project folder, each only once for as long as it stays as it was. A send goes through thousands
@@ -26,6 +26,8 @@ export interface RecordReader {
   read(file: string): FileReading | undefined;
   /** The JSON files of a folder. */
   folder(folder: string): readonly FileReading[];
+  /** What others did to a folder since it was last looked through is left for a later reading. */
+  glance<T>(read: () => T): T;
 }
 
 /** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
@@ -49,6 +51,8 @@ interface Folder {
   readings: readonly FileReading[];
   /** The stretch of running code in which every file was looked at. */
   seen?: Stretch;
+  /** How often this desk had written any file by the last reading. */
+  writes: number;
 }
 
 function parsed(file: string, text: string): FileReading {
@@ -73,9 +77,10 @@ export function createRecordReader(root: string): RecordReader {
   const prefix = join(root, "/");
   const folders = new Map<string, Folder>();
   let buffer = Buffer.alloc(64 * 1024);
+  let glancing = false;
 
   function known(name: string): Folder {
-    const folder = folders.get(name) ?? { files: new Map(), readings: [] };
+    const folder = folders.get(name) ?? { files: new Map(), readings: [], writes: 0 };
     folders.set(name, folder);
     return folder;
   }
@@ -124,13 +129,11 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
-  /** In the stretch in which the folder was looked through, only what this desk wrote since can count. */
-  function toLookAt(name: string, { files, seen }: Folder): string[] {
-    const stretch = presentStretch();
-    if (seen !== stretch) return [...new Set([...files.keys(), ...listed(name)])];
-    return [...(stretch.written.get(prefix + name) ?? [])]
-      .map((path) => path.slice(prefix.length))
-      .filter((file) => files.get(file)?.writes !== writesOf(prefix + file));
+  function writtenIn(name: string, writes: number): Set<string> {
+    const own = writtenSince(writes).filter(
+      (path) => dirname(path) === prefix + name && path.endsWith(".json"),
+    );
+    return new Set(own.map((path) => path.slice(prefix.length)));
   }
 
   return {
@@ -141,13 +144,25 @@ export function createRecordReader(root: string): RecordReader {
     },
     folder(name) {
       const folder = known(name);
-      const files = toLookAt(name, folder);
-      folder.seen = presentStretch();
-      if (files.length > 0) {
+      const isSeen = folder.seen && (glancing || folder.seen === presentStretch());
+      const files = isSeen
+        ? writtenIn(name, folder.writes)
+        : new Set([...folder.files.keys(), ...listed(name)]);
+      if (!isSeen) folder.seen = presentStretch();
+      folder.writes = writesSoFar();
+      if (files.size > 0) {
         for (const file of files) look(folder, file);
         folder.readings = [...folder.files.values()].map(({ reading }) => reading);
       }
       return folder.readings;
+    },
+    glance(read) {
+      glancing = true;
+      try {
+        return read();
+      } finally {
+        glancing = false;
+      }
     },
   };
 }
