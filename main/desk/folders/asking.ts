@@ -31,7 +31,7 @@ export function createAsking(deps: AskingDeps): OpenFromMenuOrBridge {
   /** Fails, in the creator's words, for a folder that could not become a show either. */
   function notMivo(root: string): { notMivo: NotMivo } {
     const refusal = hereRefusal(root, { isDirectory, isProject, home: places.home });
-    if (refusal) throw new Error(tm(`errors.here.${refusal}`));
+    if (refusal && !isFile(root)) throw new Error(tm(`errors.here.${refusal}`));
     const name = folderName(basename(root)) || basename(root);
     return { notMivo: { root, name, shown: places.shown(root) } };
   }
@@ -55,3 +55,6 @@ export function createAsking(deps: AskingDeps): OpenFromMenuOrBridge {
 
 const isDirectory: HereFacts["isDirectory"] = (path) =>
   statSync(path, { throwIfNoEntry: false })?.isDirectory() === true;
+
+const isFile = (path: string): boolean =>
+  statSync(path, { throwIfNoEntry: false })?.isFile() === true;

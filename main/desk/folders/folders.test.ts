@@ -171,6 +171,11 @@ test("a folder that is dropped or chosen need not hold a show, and one that is n
   const notMivo = { notMivo: { root: empty, name: "Ideas one", shown: "~/Ideas: one" } };
   const dropped = { dropped: true };
   expect(await desk.call("openProject", empty, dropped)).toEqual(notMivo);
+  const film = join(home, "Holiday.mov");
+  writeFileSync(film, "");
+  expect(await desk.call("openProject", film, dropped)).toMatchObject({
+    notMivo: { name: "Holiday.mov" },
+  });
   await expect(desk.call("openProject", home, dropped)).rejects.toThrow("whole home folder");
   await expect(desk.call("openProject", empty)).rejects.toThrow("not a Mivo folder");
   await expect(desk.call("openProject", "Ideas")).rejects.toThrow("not a Mivo folder");
