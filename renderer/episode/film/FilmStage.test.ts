@@ -143,7 +143,7 @@ test("a clip whose file does not play says so in place of its play sign", async 
   await press(page, /^Retake/).waitFor();
 });
 
-test("a refused picture is offered to another model where that one can be had", async () => {
+test("a refused clip is offered to another model where that one can be had", async () => {
   const page = await draw(pages, "failed");
   const other = press(page, /^Film it with /);
   await page.evaluate(() => {
@@ -154,7 +154,7 @@ test("a refused picture is offered to another model where that one can be had", 
     );
     desk.tell("onProject", { ...project, rev: project.rev + 1, generations });
   });
-  await page.getByText(/turned this picture down/).waitFor();
+  await page.getByText(/turned this clip down/).waitFor();
   expect(await other.count()).toBe(0);
 
   await page.evaluate(() => {

@@ -8,9 +8,14 @@ const BILLED = { costUsd: 0.4, costSource: "provider" } as const;
 
 test.each<[string, Partial<Take>, string]>([
   [
-    "Filtered by our safety system.",
+    "Filtered: the picture may show a real person.",
     {},
     "turned this picture down (its filter on faces): nothing was billed",
+  ],
+  [
+    "OpenRouter 400: content policy",
+    {},
+    "turned this clip down (its content rules): nothing was billed",
   ],
   ["Filtered: this infringes a copyright.", {}, "someone else’s"],
   ["Filtered by our safety system.", BILLED, "OpenRouter did not make this take."],

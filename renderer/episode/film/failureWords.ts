@@ -7,7 +7,7 @@ import type { FilmFailure } from "../rules/failure.ts";
 
 /**
  * Why a clip did not come. Where the model's words are known, the film step has sentences of its own: they say that
- * nothing was billed and blame a filter on faces, so they stand only where that is so.
+ * nothing was billed, so they stand only where that is so.
  */
 export function failureWords(
   { take, words, refused, busy }: FilmFailure,
@@ -16,12 +16,13 @@ export function failureWords(
 ): string {
   const told = takeErrorText(take);
   const isKnown = refused || busy;
-  const isSomeonesWork = refusedContentKind(take.error ?? "") === "ip";
-  if (isKnown && takeMoney(take).code === "not_billed" && !isSomeonesWork) {
+  const content = refusedContentKind(take.error ?? "");
+  if (isKnown && takeMoney(take).code === "not_billed" && content !== "ip") {
     const model = takeModelName(take, catalog);
-    return refused
+    if (busy) return translate("episode:film.busy", { model });
+    return content === "face"
       ? translate("episode:film.refused", { model })
-      : translate("episode:film.busy", { model });
+      : translate("episode:film.refusedContent", { model });
   }
   if (told && (isKnown || hideAccount)) return told;
   return words

@@ -331,6 +331,7 @@ export const episode = {
     chosen: "✓ Chosen",
     noPicture: "No picture yet",
     refused: "{{model}} turned this picture down (its filter on faces): nothing was billed.",
+    refusedContent: "{{model}} turned this clip down (its content rules): nothing was billed.",
     failed: "The clip did not come: {{why}}",
     useOther: "Film it with {{model}} instead",
     modelHere: "Filmed with {{model}} for this shot",

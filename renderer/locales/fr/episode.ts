@@ -347,6 +347,8 @@ export const episode = {
     noPicture: "Pas encore d’image",
     refused:
       "{{model}} a refusé cette image (son filtre sur les visages)\u00a0: rien n’a été facturé.",
+    refusedContent:
+      "{{model}} a refusé ce clip (ses règles sur les contenus)\u00a0: rien n’a été facturé.",
     failed: "Le clip n’est pas arrivé\u00a0: {{why}}",
     useOther: "Le tourner avec {{model}} à la place",
     modelHere: "Tourné avec {{model}} pour ce plan",
