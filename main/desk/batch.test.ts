@@ -1,6 +1,7 @@
 import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, describe, expect, test } from "vitest";
+import { sumOfPrices } from "../../shared/money.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { shownSpend } from "../../shared/takes/spend.ts";
 import type { Desk } from "../agent/desk.ts";
@@ -160,6 +161,17 @@ test("a budget is told with the spending that the window shows", () => {
   expect(pressWith(totalUsd)).toThrow(/^This take \(up to /);
   expect(pressWith(totalUsd)).toThrow(`would pass your ${budget} budget: ${spent} spent so far`);
   expect(pressWith(0.01)).toThrow(`Over your budget: ${spent} of $0.01 used.`);
+});
+
+test("an account that can't pay for one take is told once, with the price of the whole press", async () => {
+  const { mock, desk } = writers;
+  mock.accounts.openrouter.credits = price / 2;
+  await desk.connections.test("openrouter");
+  const press = (count: number) => () => batchOf()(quays(count), Array(count).fill(price));
+  const sum = amountText(sumOfPrices([price, price, price]));
+  expect(press(3)).toThrow(/^OpenRouter has /);
+  expect(press(3)).toThrow(`not enough for these 3 takes (up to ${sum}). Nothing was sent:`);
+  expect(press(1)).toThrow(/^OpenRouter has .* not enough for this \(up to /);
 });
 
 test("a second press does not count on the money of the first", async () => {

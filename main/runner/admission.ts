@@ -119,10 +119,16 @@ export function admitBatch(batch: Batch): BatchRefusal | null {
   const { takes, spent, budget } = batch;
   const { blocked, exact } = quoteMany(takes.map(({ quote }) => quote));
   const placed = [...takes.entries()];
+  const short = batchShort({
+    ...batch,
+    takes: takes.map((take) => ({ ...take, usd: take.quote.usd })),
+  });
 
   const stuck = placed.find(([index]) => index === blocked);
   if (stuck) {
     const [index, { model, quote }] = stuck;
+    // The creator pressed for the whole batch, not for its first take.
+    if (short && quote.reason?.code === "balance_short") return { code: "balance", reason: short };
     const why = quote.blocked ?? `${model} publishes no readable price.`;
     return {
       code: "take",
@@ -147,9 +153,5 @@ export function admitBatch(batch: Batch): BatchRefusal | null {
     const reason = { code: "over_budget", spent, budget, estimate, takes: takes.length } as const;
     return { code: "budget", reason };
   }
-  const short = batchShort({
-    ...batch,
-    takes: takes.map((take) => ({ ...take, usd: take.quote.usd })),
-  });
   return short && { code: "balance", reason: short };
 }

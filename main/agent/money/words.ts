@@ -96,6 +96,7 @@ export function batchWords(refusal: BatchRefusal, { size, spent, hidden }: Refus
     }
     case "balance": {
       const { reason } = refusal;
+      if (reason.takes === 1) return balanceWords(reason, hidden);
       const words = { ...readingWords(reason), count: reason.takes };
       const known = reason.complete ? "" : "UpTo";
       return hidden
