@@ -381,6 +381,17 @@ describe("a rewrite lands", () => {
     expect(shots[ids.indexOf("shot_b")]).toMatchObject({ ...theirs, ...made });
   });
 
+  test("a shot whose file lacks members is not taken for one that the creator changed", () => {
+    const folder = series();
+    const read = shotsOf(folder, "prod_one").map((one) => ({ ...one, camera: "", durationSec: 0 }));
+    const lacking = { camera: undefined, durationSec: undefined } as unknown as Partial<Shot>;
+    for (const { id } of read) withShot(folder, "prod_one", id, lacking);
+    const planned = [read.map(({ id }) => id)];
+    const shots = [proposal({ camera: "pan" })];
+    folder.run(LANDINGS.landRewrite, rewrite({ productionId: "prod_one", shots, planned, read }));
+    expect(shotsOf(folder, "prod_one")).toMatchObject([{ camera: "pan", durationSec: 5 }]);
+  });
+
   test("a shot that the creator changed meanwhile stays where the rewrite leaves it out", () => {
     const shots = rewritten({ line }, [proposal()]);
     expect(shots.map(({ id }) => id)).toEqual(["shot_a", "shot_b"]);

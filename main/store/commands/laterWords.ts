@@ -14,9 +14,11 @@ const TOLD: readonly (readonly [keyof Shot, ...(keyof Shot)[]])[] = [
   ["durationSec"],
 ];
 
-/** `read` is the shot as the writer read it, where that is known. */
+/** `read` is the shot as the writer read it, where that is known: with empty values for what its file lacks. */
 export const changedSince = (read: Shot | undefined, now: Shot): (keyof Shot)[] =>
-  read ? TOLD.filter(([told]) => !same(read[told], now[told])).flat() : [];
+  read
+    ? TOLD.filter(([told]) => !same(read[told] || undefined, now[told] || undefined)).flat()
+    : [];
 
 export function withLaterWords(rewritten: Shot, read: Shot | undefined, now: Shot): Shot {
   const theirs = changedSince(read, now).map((member) => [member, now[member]]);
