@@ -40,7 +40,7 @@ export function createLifeCycle({ windows, start, end }: LifeCycleDeps): LifeCyc
   return {
     events,
     on: (event, listener) => events.on(event, listener),
-    isReady: () => ready,
+    isReady: () => ready && !ending,
     quit,
     exit: (code) => process.exit(code),
     allClosed,
