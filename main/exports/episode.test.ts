@@ -1,6 +1,6 @@
 import { spawnSync } from "node:child_process";
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
-import { basename, join } from "node:path";
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { expect, test } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Show } from "../../shared/records.ts";
@@ -98,24 +98,33 @@ test("the show's look stands in for a movie that gives no thumbnail; without one
   expect(readdirSync(join(plain.home, NAME))).toEqual(["episode.mp4"]);
 });
 
-test("an export shows once it is whole, and takes away what a killed desk left of one", async () => {
+test("an export shows once it is whole, and takes away what a killed desk of this machine left of one", async () => {
   const { home, cut, exportTo } = open();
-  const leftBy = (pid: number) => {
-    const folder = join(home, `.mivo-export-${pid}-0a1b2c`);
-    mkdirSync(folder);
-    writeFileSync(join(folder, "episode.mp4"), "mov");
-    return folder;
-  };
-  leftBy(spawnSync(process.execPath, ["--version"]).pid);
-  const running = leftBy(process.ppid);
-  let isSeen = true;
+  let during: string[] = [];
   cut.still.mockImplementation(async (_, __, out) => {
-    isSeen = existsSync(join(home, NAME));
+    during = readdirSync(home);
     writeFileSync(out, "still");
   });
   await exportTo(home, { mp4: true, thumbnail: true });
-  expect(isSeen).toBe(false);
-  expect(readdirSync(home)).toEqual([basename(running), "Harbour Lights", NAME, "temp"]);
+  const [hidden = "", ...others] = during;
+  expect(others).toEqual(["Harbour Lights", "temp"]);
+
+  const [, , machine = ""] = hidden.split("-");
+  const killed = spawnSync(process.execPath, ["--version"]).pid;
+  const leftBy = (desk: string) => {
+    const folder = `.mivo-export-${desk}-0a1b2c`;
+    mkdirSync(join(home, folder));
+    writeFileSync(join(home, folder, "episode.mp4"), "mov");
+    return folder;
+  };
+  leftBy(`${machine}-${killed}`);
+  const kept = [leftBy(`${machine}-${process.ppid}`), leftBy(`00000000-${killed}`)];
+  await exportTo(home, { srt: true });
+  expect(
+    readdirSync(home)
+      .filter((name) => name.startsWith("."))
+      .sort(),
+  ).toEqual(kept.sort());
 });
 
 test("nothing half written stays of an export for which the disk has no room", async () => {

@@ -1,18 +1,21 @@
-import { randomBytes } from "node:crypto";
+import { createHash, randomBytes } from "node:crypto";
 import { mkdir, readdir, rm } from "node:fs/promises";
+import { hostname } from "node:os";
 import { join } from "node:path";
 import { processAlive } from "../store/lockFile.ts";
 
 /** The folder that an export fills out of the creator's sight: what they see has never been half written. */
 
-const HIDDEN = /^\.mivo-export-(\d+)-[0-9a-f]{6}$/;
+/** Others may export to the same disk, and nothing here knows whether a process of theirs still runs. */
+const MACHINE = createHash("sha256").update(hostname()).digest("hex").slice(0, 8);
+const HIDDEN = new RegExp(`^\\.mivo-export-${MACHINE}-(\\d+)-[0-9a-f]{6}$`);
 
 /** Makes one in the place that the creator chose. Without `mode`, others may read it as they may there. */
 export async function makeHiddenFolder(into: string, mode?: number): Promise<string> {
   // Where that fails, the export still has its own folder.
   await removeAbandoned(into).catch(() => {});
   const random = randomBytes(3).toString("hex");
-  const folder = join(into, `.mivo-export-${process.pid}-${random}`);
+  const folder = join(into, `.mivo-export-${MACHINE}-${process.pid}-${random}`);
   await mkdir(folder, { mode });
   return folder;
 }
