@@ -1,8 +1,8 @@
 import type { Draft } from "../../shared/records.ts";
 
 /**
- * Keeps the last record of an answer until its folder takes it. Meanwhile it waits in the profile, for the folder's next
- * opening.
+ * Keeps the last record of an answer until its folder takes it. Meanwhile it waits in the profile, in case this desk ends
+ * first.
  */
 
 const RETRIES = 30;

@@ -9,8 +9,8 @@ import { PRIVATE, readJson, writeWhole } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 
 /**
- * Answers of writers that could not be saved into their project folder. They wait in the profile until this desk
- * next opens that folder to write.
+ * Answers of writers that could not be saved into their project folder. They wait in the profile until the folder
+ * takes them, while it is open to write here or at its next opening.
  */
 
 const RESCUE_FOLDER = "answers-waiting";
@@ -122,7 +122,7 @@ export function restoreRescued(
       }
       rescue.clear(draft.id);
     } catch {
-      // It waits for the next opening.
+      // It goes on waiting.
     }
   }
   return restored;
