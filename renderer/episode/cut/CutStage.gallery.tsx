@@ -16,6 +16,12 @@ export const filmed: ProjectView = {
 
 const sample: ProjectView = { ...filmed, file: { ...filmed.file, sample: true } };
 
+const { file } = filmed;
+const film: ProjectView = {
+  ...filmed,
+  file: { ...file, ...(file.show && { show: { ...file.show, format: "film" } }) },
+};
+
 /** Its second shot differs from the cast's pictures. */
 export const watched: ProjectView = {
   ...filmed,
@@ -71,6 +77,7 @@ function Cut({
 
 export default drawings(import.meta.url, {
   rendered: () => <Cut />,
+  film: () => <Cut view={film} />,
   toRender: () => <Cut isRendered={false} />,
   rendering: () => <Cut isRendered={false} answers={{ renderCut: () => new Promise(() => {}) }} />,
   lookingUp: () => <Cut answers={{ renderCurrent: () => new Promise(() => {}) }} />,

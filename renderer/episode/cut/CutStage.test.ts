@@ -48,6 +48,12 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
   expect(await page.locator("[data-decision]").textContent()).toMatch(/^Write episode 3/);
 });
 
+test("a film is exported as a film", async () => {
+  const page = await draw(drawings, "film");
+  await press(page, "Export…").click();
+  await page.getByRole("dialog", { name: "Export the film" }).waitFor();
+});
+
 test("nothing is offered to be rendered while an earlier movie is looked up", async () => {
   const page = await draw(drawings, "lookingUp");
   await expect.poll(() => page.evaluate(() => desk.asked("renderCurrent").length)).toBe(1);
