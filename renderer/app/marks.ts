@@ -22,6 +22,8 @@ type Mark =
   | "toasts"
   /** What scrolls of a step, and what its pictures are fitted to. */
   | "stage"
+  /** A shot on the board, by its id. */
+  | "shot"
   /** The thumbnails along the foot of the film step. */
   | "reel"
   /** What the watch found, in the cut's inspector. */

@@ -1,5 +1,6 @@
 import { type CSSProperties, type KeyboardEvent, useRef } from "react";
 import type { Character, FormatId } from "../../../shared/records.ts";
+import { marked } from "../../app/marks.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { stepBy, useShotSelection } from "../state/selection.ts";
 import { BoardCard } from "./BoardCard.tsx";
@@ -66,7 +67,7 @@ export function BoardGrid({
   return (
     <ol className="boardGrid" ref={list} style={style} onKeyDown={onKeyDown}>
       {cards.map((card) => (
-        <li key={card.shot.id}>
+        <li key={card.shot.id} {...marked("shot", card.shot.id)}>
           <BoardCard
             {...{ card, characters, format, look, onLook }}
             selected={card.shot.id === shotId}

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
+import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import boards, { toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
@@ -69,6 +70,18 @@ test("who is asked to check the pictures has them in view", async () => {
   await page.getByRole("tab", { name: "Board" }).click();
   await shot(page, 2).waitFor();
   expect(await isSeen()).toBe(true);
+});
+
+test("once nothing was found in the check, the first shot to draw is in view", async () => {
+  const page = await draw(boards, "toCheck", { size: "narrow" });
+  await go(page).getByText("Check they are your own").waitFor();
+  const stage = await page.locator(byMark("stage")).boundingBox();
+  const top = async () => ((await shot(page, 1).boundingBox())?.y ?? 0) - (stage?.y ?? 0);
+  expect(await top()).toBeLessThan(0);
+  const checked = { ...toCheck, file: lastBoatHome.file, rev: toCheck.rev + 1 };
+  await page.evaluate((view) => desk.tell("onProject", view), checked);
+  await expect.poll(top).toBeGreaterThanOrEqual(0);
+  expect(await go(page).textContent()).toMatch(/^Draw the board/);
 });
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {

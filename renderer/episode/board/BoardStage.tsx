@@ -129,6 +129,13 @@ function Board({
     // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
+  /** The designs were in view until now. */
+  function showUndrawn(): void {
+    if (next.do !== "board") return;
+    const [id = ""] = next.items.map(itemShotId);
+    const card = stage.current?.querySelector(byMark("shot", CSS.escape(id)));
+    card?.scrollIntoView({ block: "center", behavior: scrollMotion() });
+  }
 
   /* Beside it */
 
@@ -195,7 +202,7 @@ function Board({
               {...{ data, edits, cards, acts }}
               prep={work.prep}
               isToCheck={writable && next.do === "check"}
-              findings={<OriginalityFindings data={data} />}
+              findings={<OriginalityFindings data={data} onNothingFound={showUndrawn} />}
               onLook={lookAt}
             />
           )

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { type DesignPicture, originalitySources } from "../../../shared/writer/originality.ts";
 import { type Translate, useWords } from "../../app/words.ts";
 import { originalityState } from "../rules/originality.ts";
@@ -9,8 +9,11 @@ import "./OriginalityFindings.css";
 /** What came of the check, under the pictures that it looked at. */
 export function OriginalityFindings({
   data,
+  onNothingFound,
 }: {
   data: Pick<EpisodeData, "showRecord" | "characters">;
+  /** A check has just ended without anything to read. */
+  onNothingFound(): void;
 }) {
   const t = useWords();
   const { showRecord, characters } = data;
@@ -20,9 +23,12 @@ export function OriginalityFindings({
   const list = useRef<HTMLDivElement>(null);
   const checkedAt = showRecord.originality?.at;
   const [seenAt] = useState(checkedAt);
+  const goOn = useEffectEvent(onNothingFound);
   useEffect(() => {
     if (checkedAt === seenAt) return;
-    list.current?.scrollIntoView({ block: "nearest", behavior: scrollMotion() });
+    if (list.current) {
+      list.current.scrollIntoView({ block: "nearest", behavior: scrollMotion() });
+    } else goOn();
   }, [checkedAt, seenAt]);
 
   if (!showRecord.originality || isChecked === undefined) return null;
