@@ -231,6 +231,7 @@ export const show = {
     keyLabel: "Your OpenRouter key",
     connect: "Connect",
     checking: "Checking the key…",
+    tryAgain: "Try again with the saved key",
     notNow: "Not now",
     creditUnpriced:
       "Writing an episode costs cents; its pictures, voices and clips cost more. A new OpenRouter account starts with no credit: Mivo says when to add some, and how much.",

@@ -238,6 +238,7 @@ export const show = {
     keyLabel: "Votre clé OpenRouter",
     connect: "Connecter",
     checking: "Vérification de la clé…",
+    tryAgain: "Réessayer avec la clé enregistrée",
     notNow: "Pas maintenant",
     creditUnpriced:
       "Écrire un épisode coûte quelques centimes\u202f; ses images, ses voix et ses plans coûtent davantage. Un nouveau compte OpenRouter commence sans crédit\u00a0: Mivo dit quand en ajouter, et combien.",

@@ -44,6 +44,18 @@ test("a key that was refused, or could not be tried, leaves the sheet open with 
   );
 });
 
+test("a key that could not be tried is kept, and the creator may go on with it", async () => {
+  const { page, written, isOpen, press, enter } = await open();
+  const again = page.getByRole("button", { name: "Try again with the saved key" });
+  await press("I have a key…");
+  await enter("wrong");
+  await page.getByRole("alert").waitFor();
+  expect(await again.count()).toBe(0);
+  await enter("far");
+  await again.click();
+  expect([await written(), await isOpen()]).toEqual([true, false]);
+});
+
 test("what waited for the account waits until its key was tried, whatever else is told meanwhile", async () => {
   const { page, written, press, enter } = await open();
   await page.evaluate(async () => {

@@ -10,6 +10,7 @@ import { isFocusLost } from "../../ui/focus.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { WithAmount } from "../../ui/WithAmount.tsx";
+import { Presses } from "../Presses.tsx";
 import { BrowserWait } from "./BrowserWait.tsx";
 import { OpenRouterKey } from "./OpenRouterKey.tsx";
 import { useOpenRouterSignIn } from "./openRouterSignIn.ts";
@@ -35,7 +36,8 @@ export function ConnectSheet({
   const signIn = useOpenRouterSignIn();
   const { phase, problem } = signIn;
 
-  const isConnected = isSound(providers.find(({ id }) => id === "openrouter"));
+  const account = providers.find(({ id }) => id === "openrouter");
+  const isConnected = isSound(account);
   const wasConnected = useRef(isConnected);
   const connected = useEffectEvent(onConnected);
   useEffect(() => {
@@ -78,6 +80,11 @@ export function ConnectSheet({
         {phase === "browser" && <BrowserWait signIn={signIn} />}
         {(phase === "key" || phase === "checking") && <OpenRouterKey signIn={signIn} />}
         {problem && <Problem>{problem}</Problem>}
+        {phase === "key" && problem && providerConnected(account) && (
+          <Presses>
+            <Press onClick={onConnected}>{t("show:connect.tryAgain")}</Press>
+          </Presses>
+        )}
       </div>
       <footer>
         <Press look="quiet" onClick={leave}>
