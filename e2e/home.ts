@@ -2,15 +2,29 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
 import { afterAll, vi } from "vitest";
+import { codeOf } from "../main/store/recordFiles.ts";
 import { type Mock, type MockOptions, startMock } from "../mock/server.ts";
 import { type Desk, openDesk } from "./desk.ts";
+
+/** Takes a folder away that a browser which is ending may write to for another moment. */
+export async function remove(folder: string): Promise<void> {
+  for (;;) {
+    try {
+      // Its own retries leave alone what was written since they began.
+      return rmSync(folder, { recursive: true, force: true });
+    } catch (error) {
+      if (codeOf(error) !== "ENOTEMPTY") throw error;
+      await sleep(100);
+    }
+  }
+}
 
 /** A folder that is there until the last test of the file has ended. */
 export function temporaryFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), "mivo-e2e-"));
-  // A browser that was killed may write there for another moment.
-  afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 20 }));
+  afterAll(() => remove(folder));
   return folder;
 }
 

@@ -1,11 +1,12 @@
 /** A window of the shell with a page that only these runs have. */
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect } from "vitest";
 import { type Core, createCore } from "../../main/shell/chromium/core.ts";
 import type { Page } from "../../main/shell/chromium/page.ts";
 import type { ShellWindow, WindowEvents } from "../../main/shell/types.ts";
+import { remove } from "../home.ts";
 import { PAGE_FILES, WINDOW } from "./page.ts";
 
 export interface Desk {
@@ -49,7 +50,7 @@ export async function openDesk(prepare: (core: Core) => void = () => {}): Promis
     folder,
     async end() {
       await core.browser.end();
-      rmSync(folder, { recursive: true, force: true });
+      await remove(folder);
     },
   };
 }
