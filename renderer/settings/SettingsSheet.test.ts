@@ -33,7 +33,9 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
   await keyboard.press("Enter");
   await row.getByRole("button", press("Add a key…")).waitFor();
   await keyboard.press("Tab");
-  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Add a key…");
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.textContent))
+    .toBe("Add a key…");
 });
 
 test("an account that joined the list has the focus in place of its own presses", async () => {
@@ -82,7 +84,9 @@ test("the language changes on the spot, by the arrow keys too", async () => {
   await page.keyboard.press("ArrowRight");
   await page.keyboard.press("ArrowRight");
   await page.getByRole("heading", press("Réglages")).waitFor();
-  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Français");
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.textContent))
+    .toBe("Français");
 });
 
 test("the keyboard stays in its section when the press that it was on is gone", async () => {
@@ -95,7 +99,9 @@ test("the keyboard stays in its section when the press that it was on is gone", 
   await page.keyboard.press("Enter");
   await page.getByText("Off: nothing is sent.").waitFor();
   await page.keyboard.press("Tab");
-  expect(await page.evaluate(() => document.activeElement?.textContent)).toMatch(/^Show what/);
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.textContent))
+    .toMatch(/^Show what/);
 });
 
 test("an update that can't be installed now says why, until there is other news of it", async () => {

@@ -94,10 +94,10 @@ test("a note is deleted after a question, and says so where the service can't be
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   const first = page.getByRole("button", { name: "Delete this note" }).first();
   await first.click();
-  expect(await focused()).toBe("Keep");
+  await expect.poll(focused).toBe("Keep");
   await page.keyboard.press("Enter");
   expect(await page.getByRole("button", { name: "Delete this note" }).count()).toBe(2);
-  expect(await focused()).toMatch(/^An idea/);
+  await expect.poll(focused).toMatch(/^An idea/);
   await first.click();
   await page.evaluate(async () => {
     const state = await mivo.feedback();

@@ -33,14 +33,14 @@ test("a crew is renamed, and what main refuses stands under its row", async () =
 test("a file is deleted as it was listed, after a question", async () => {
   const page = await draw(dialogs, "full");
   await press(page, 3, "Delete");
-  expect(await focused(page)).toBe("Cancel");
+  await expect.poll(() => focused(page)).toBe("Cancel");
   await page.evaluate(async () => {
     const left = (await mivo.ownCrews()).slice(0, 3);
     desk.answers.ownCrews = () => left;
   });
   await press(page, 3, "Delete crew");
   await expect.poll(() => rows(page).count()).toBe(3);
-  expect(await focused(page)).toMatch(/^Harbour nights 2/);
+  await expect.poll(() => focused(page)).toMatch(/^Harbour nights 2/);
   expect(await page.evaluate(() => desk.asked("removeOwnCrew"))).toEqual([
     [{ id: "crew_000000000004", fingerprint: "0".repeat(32) }],
   ]);

@@ -30,14 +30,14 @@ test("Escape closes the top dialog alone, and the focus goes back step by step",
   await keys("Escape");
   expect([await focused(), await open()]).toEqual(["What is new", 0]);
   await keys("Tab");
-  expect(await focused()).toBe("Write episode 3");
+  await expect.poll(focused).toBe("Write episode 3");
 });
 
 test("a menu in a dialog has the keys first", async () => {
   await press("From…");
-  expect(await focused()).toBe("Episode 4");
+  await expect.poll(focused).toBe("Episode 4");
   await keys("ArrowDown", "e");
-  expect(await focused()).toBe("Episode 3");
+  await expect.poll(focused).toBe("Episode 3");
   for (const way of ["Escape", "Tab"]) {
     await keys(way);
     await expect.poll(focused).toBe("From…");
@@ -48,9 +48,9 @@ test("a menu in a dialog has the keys first", async () => {
 
 test("Tab goes round in a dialog", async () => {
   await keys("Shift+Tab");
-  expect(await focused()).toBe("Update from the next episode");
+  await expect.poll(focused).toBe("Update from the next episode");
   await keys("Tab", "Tab");
-  expect(await focused()).toBe("Never");
+  await expect.poll(focused).toBe("Never");
 });
 
 test("the focus has a place to go when the press that opened a dialog is gone", async () => {

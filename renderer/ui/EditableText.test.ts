@@ -33,7 +33,7 @@ test("the keys of a text: what leaves it saves it, and Escape gives up what was 
   await logline.focus();
   await write("<ControlOrMeta+A", "One line,", "<Enter", "and another. ", "<ControlOrMeta+Enter");
   await expect.poll(saved).toEqual([{ logline: "One line,\nand another." }]);
-  expect(await page.evaluate(() => document.activeElement?.tagName)).toBe("BODY");
+  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe("BODY");
 });
 
 test("a notice is answered by keyboard too", async () => {
@@ -52,6 +52,6 @@ test("a notice is answered by keyboard too", async () => {
   await page.keyboard.press("Enter");
   await page.getByText("This changed meanwhile.").waitFor({ state: "detached" });
   expect(await title.inputValue()).toBe("Last Boat Home");
-  expect(await title.evaluate((field) => field === document.activeElement)).toBe(true);
+  await expect.poll(() => title.evaluate((field) => field === document.activeElement)).toBe(true);
   expect(await page.evaluate(() => desk.asked("apply").length)).toBe(1);
 });

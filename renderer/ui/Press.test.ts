@@ -10,7 +10,7 @@ test("a press at work keeps the focus and can't be pressed again", async () => {
   await page.keyboard.press("Enter");
   await page.keyboard.press("Enter");
   expect(await page.getByRole("status").textContent()).toBe("1");
-  expect(await press.evaluate((button) => button === document.activeElement)).toBe(true);
+  await expect.poll(() => press.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
 test("a key that is held down pays once", async () => {
@@ -44,5 +44,7 @@ test("a press whose price is being read anew keeps the focus", async () => {
   const page = await draw(fields, "states");
   const pending = page.locator('[data-quote="pending"]').first();
   await pending.focus();
-  expect(await pending.evaluate((button) => button === document.activeElement)).toBe(true);
+  await expect
+    .poll(() => pending.evaluate((button) => button === document.activeElement))
+    .toBe(true);
 });

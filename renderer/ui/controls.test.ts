@@ -13,7 +13,7 @@ test("values are set by keyboard alone, and the focus stays where it sets them",
   // One more episode is the most there are: the press rests, and is not lost.
   await press("Tab", "Tab", "Enter", "Enter");
   expect(await page.getByRole("group").textContent()).toBe("30");
-  expect(await focused()).toBe("More episodes");
+  await expect.poll(focused).toBe("More episodes");
 
   // Tab reaches the chosen look alone; after the last comes the first.
   await press("Tab", "ArrowRight");

@@ -49,7 +49,9 @@ test("one folder opens at a time, and what holds no show is said", async () => {
   await answer("“Documents” holds no Mivo show.");
   expect(await open.count()).toBe(0);
   // The keyboard is where it was.
-  expect(await page.evaluate(() => document.activeElement?.textContent)).toMatch(/^Salt/);
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.textContent))
+    .toMatch(/^Salt/);
 
   const drag = (type: string, brings: "Files" | "text") =>
     page.locator("h1").evaluate(

@@ -111,7 +111,9 @@ test("the arrows move the selection over the board, and Escape puts the shot dow
   await page.keyboard.press("ArrowRight");
   await page.keyboard.press("ArrowDown");
   expect(await selected()).toBe("Shot 14");
-  expect(await shot(page, 14).evaluate((press) => press === document.activeElement)).toBe(true);
+  await expect
+    .poll(() => shot(page, 14).evaluate((press) => press === document.activeElement))
+    .toBe(true);
   await page.keyboard.press("Escape");
   expect(await page.locator("[aria-pressed=true]").count()).toBe(0);
 });

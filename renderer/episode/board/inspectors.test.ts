@@ -138,7 +138,9 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   await beside.getByText(/^Close on Ines/).click();
   await page.keyboard.press("Escape");
   await inspector(page, "Voices").waitFor();
-  expect(await shot(page, 2).evaluate((card) => card === document.activeElement)).toBe(true);
+  await expect
+    .poll(() => shot(page, 2).evaluate((card) => card === document.activeElement))
+    .toBe(true);
 });
 
 test("what is written over a large picture is there when it is closed, and opened again", async () => {
@@ -172,7 +174,7 @@ test("a shot that changes beside the board takes no keys from where the creator 
   await page.locator(byMark("stage")).click({ position: { x: 5, y: 5 } });
   await tell(page, { productions: withShot("shot_3x2", { description: "Ines, from afar." }) });
   await beside.getByText("Ines, from afar.").waitFor();
-  expect(await page.evaluate(() => document.activeElement === document.body)).toBe(true);
+  await expect.poll(() => page.evaluate(() => document.activeElement === document.body)).toBe(true);
 });
 
 test("without a speech model no voice can be chosen, and what is missing is said", async () => {

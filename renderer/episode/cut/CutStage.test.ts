@@ -76,7 +76,7 @@ test("a difference that the watch found is left before the cut is rendered", asy
   await press(page, "Leave it").focus();
   await page.keyboard.press("Enter");
   await expect.poll(() => press(page, "Render the cut").isEnabled()).toBe(true);
-  expect(await page.evaluate("document.activeElement.className")).toBe("watchSection");
+  await expect.poll(() => page.evaluate("document.activeElement.className")).toBe("watchSection");
 });
 
 test("only captions go without the post's words, and nothing can't be exported", async () => {

@@ -88,7 +88,7 @@ test("the timeline is walked by keys as one list", async () => {
   await pressed.focus();
   await page.keyboard.press("ArrowRight");
   await expect.poll(() => pressed.getAttribute("aria-label")).toMatch(/^Shot 3 /);
-  expect(await pressed.evaluate((block) => block === document.activeElement)).toBe(true);
+  await expect.poll(() => pressed.evaluate((block) => block === document.activeElement)).toBe(true);
   await page.keyboard.press("Escape");
   await expect.poll(() => pressed.count()).toBe(0);
 });

@@ -49,7 +49,7 @@ test("one shot is filmed with the creator's words, then the rest at the price of
   await rest.waitFor();
   expect(await press(page, /^Film shot 1/).count()).toBe(0);
   const inHand = page.locator(byMark("reel")).locator("[aria-pressed=true]");
-  expect(await inHand.evaluate((shot) => shot === document.activeElement)).toBe(true);
+  await expect.poll(() => inHand.evaluate((shot) => shot === document.activeElement)).toBe(true);
   const price = /\$([\d.]+)/.exec((await rest.textContent()) ?? "")?.[1];
   await rest.dblclick();
   await press(page, "Go to shot 7, filming").waitFor();

@@ -20,7 +20,7 @@ test("the reel goes from shot to shot by keys, and a second press lets a shot go
   expect(await selected(page)).toEqual(["Shot 1"]);
   await page.keyboard.press("ArrowRight");
   expect(await selected(page)).toEqual(["Shot 2"]);
-  expect(await page.evaluate("document.activeElement.ariaLabel")).toBe("Shot 2");
+  await expect.poll(() => page.evaluate("document.activeElement.ariaLabel")).toBe("Shot 2");
 });
 
 test("each mark in the reel has its words", async () => {

@@ -74,11 +74,11 @@ test("a film's scene is split at a shot and joined again, and its music is cued 
   expect(await music.inputValue()).toBe("Strings swell, cuts out at the end of the scene");
   await music.press("x");
   await music.press("Escape");
-  expect(await hasFocus(music)).toBe(true);
+  await expect.poll(() => hasFocus(music)).toBe(true);
   await press(page, "As in the scene before").press("Enter");
   await expect.poll(() => music.inputValue()).toBe("");
   await page.keyboard.press("Tab");
-  expect(await hasFocus(press(page, "No music"))).toBe(true);
+  await expect.poll(() => hasFocus(press(page, "No music"))).toBe(true);
   await undo(page);
   await expect
     .poll(() => music.inputValue())
@@ -223,7 +223,7 @@ test("the plan is accepted on the way to the board", async () => {
   await press(page, "Accept the plan and go to the board").press("Enter");
   await expect.poll(() => page.locator("[data-room=board]").count()).toBe(1);
   await page.keyboard.press("Tab");
-  expect(await hasFocus(page.locator("[data-room=board] button").first())).toBe(true);
+  await expect.poll(() => hasFocus(page.locator("[data-room=board] button").first())).toBe(true);
   await page.getByRole("tab", { name: "Script" }).click();
   await press(page, "Go to the board").waitFor();
 });

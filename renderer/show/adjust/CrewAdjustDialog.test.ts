@@ -81,7 +81,7 @@ test("rules past their number keep the crew as it is, and say so", async () => {
   expect(await use.isDisabled()).toBe(true);
   await page.getByRole("button", { name: "Remove" }).last().click();
   await expect.poll(() => use.isEnabled()).toBe(true);
-  expect(await focused(page)).toMatch(/^Studio’s rules/);
+  await expect.poll(() => focused(page)).toMatch(/^Studio’s rules/);
 });
 
 test("what was changed is not lost by a key, nor used once the show went on", async () => {
@@ -92,9 +92,9 @@ test("what was changed is not lost by a key, nor used once the show went on", as
   const quicker = page.getByRole("radio", { name: "Quicker cuts" });
   await quicker.click();
   await page.keyboard.press("Escape");
-  expect(await focused(page)).toBe("Keep editing");
+  await expect.poll(() => focused(page)).toBe("Keep editing");
   await page.keyboard.press("Enter");
-  expect(await focused(page)).toMatch(/^Quicker cuts/);
+  await expect.poll(() => focused(page)).toMatch(/^Quicker cuts/);
   await page.getByText("About 24 shots in an episode of 60 s.").waitFor();
 
   await page.evaluate(() => {
