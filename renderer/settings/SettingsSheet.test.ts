@@ -26,7 +26,7 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
   await keyboard.type("xi-8f2c");
   await keyboard.press("Enter");
   await row.getByText("Connected · key ···8f2c").waitFor();
-  expect(await row.getByRole("alert").count()).toBe(0);
+  await expect.poll(() => row.getByRole("alert").count()).toBe(0);
 
   // What had the focus is gone: Tab goes on from the account.
   await keyboard.press("Tab");
@@ -56,7 +56,9 @@ test("OpenRouter is connected, tells what it holds, and is signed out of", async
   await row.getByText("Finish signing in in your browser…").waitFor();
   await page.evaluate("authorize()");
   await row.getByText("$18.42 left").waitFor();
-  expect(await row.textContent()).toContain("···8f2c\u00a0·\u00a0signed in from the browser");
+  await expect
+    .poll(() => row.textContent())
+    .toContain("···8f2c\u00a0·\u00a0signed in from the browser");
   await row.getByRole("button", press("Sign out")).click();
   await row.getByText("Not connected").waitFor();
 });
@@ -133,7 +135,7 @@ test("no update is installed over a text that could not be saved: the press lead
   await page.getByRole("button", press("Restart to update")).click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(await page.evaluate(() => desk.asked("installUpdate"))).toEqual([]);
-  expect(await logline.inputValue()).toBe("Somebody stays aboard.");
+  await expect.poll(() => logline.inputValue()).toBe("Somebody stays aboard.");
 });
 
 test("a choice that main refuses is told, and the box shows what holds", async () => {
@@ -148,5 +150,5 @@ test("a choice that main refuses is told, and the box shows what holds", async (
   const told = page.getByText("disk full").waitFor();
   await box.click();
   await told;
-  expect(await box.isChecked()).toBe(true);
+  await expect.poll(() => box.isChecked()).toBe(true);
 });

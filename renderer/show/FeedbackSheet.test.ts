@@ -14,7 +14,7 @@ test("a note outlives its sheet, and a failed send", async () => {
   await field(page).fill("  More\nrain. ");
   await page.keyboard.press("Escape");
   await reopen(page);
-  expect(await field(page).inputValue()).toBe("  More\nrain. ");
+  await expect.poll(() => field(page).inputValue()).toBe("  More\nrain. ");
   await page.evaluate(() => {
     desk.answers.sendFeedback = () => new Promise((_, fail) => Object.assign(globalThis, { fail }));
   });
@@ -25,10 +25,10 @@ test("a note outlives its sheet, and a failed send", async () => {
   await page.getByRole("button", { name: "Sending…" }).waitFor();
   await page.keyboard.press("Escape");
   await reopen(page);
-  expect(await field(page).inputValue()).toBe("");
+  await expect.poll(() => field(page).inputValue()).toBe("");
   await page.evaluate("fail(new Error('feedback: this Mac could not keep the note'))");
   await page.getByText("could not keep the note, so nothing was sent").waitFor();
-  expect(await field(page).inputValue()).toBe("  More\nrain. ");
+  await expect.poll(() => field(page).inputValue()).toBe("  More\nrain. ");
   expect(await sent(page)).toEqual([
     { kind: "idea", text: "More\nrain.", from: "menu", room: "show", details: false },
   ]);
@@ -41,7 +41,7 @@ test("a notification of an answer leads to the notes, from a note that is being 
     await page.evaluate(() => desk.tell("onMenu", "go:feedback-notes"));
     await page.getByRole("dialog", { name: "Your notes" }).waitFor();
     await press(page, "Write a note");
-    expect(await field(page).inputValue()).toBe("More rain.");
+    await expect.poll(() => field(page).inputValue()).toBe("More rain.");
   }
 });
 
@@ -86,7 +86,7 @@ test("answers are marked as seen once, and stay marked as new until the notes cl
   expect([await marks(), await answer.locator("i").count()]).toEqual([1, 1]);
   await press(page, "Write a note");
   await press(page, "Your notes (2)");
-  expect(await answer.locator("i").count()).toBe(0);
+  await expect.poll(() => answer.locator("i").count()).toBe(0);
 });
 
 test("a note is deleted after a question, and says so where the service can't be reached", async () => {
@@ -96,7 +96,7 @@ test("a note is deleted after a question, and says so where the service can't be
   await first.click();
   await expect.poll(focused).toBe("Keep");
   await page.keyboard.press("Enter");
-  expect(await page.getByRole("button", { name: "Delete this note" }).count()).toBe(2);
+  await expect.poll(() => page.getByRole("button", { name: "Delete this note" }).count()).toBe(2);
   await expect.poll(focused).toMatch(/^An idea/);
   await first.click();
   await page.evaluate(async () => {

@@ -15,7 +15,7 @@ test("the show is made as it was chosen once an account is connected, and writte
   await page.getByRole("button", { name: "Write it" }).press("Enter");
   await page.getByRole("alert").getByText("Say what it’s about first").waitFor();
   await page.keyboard.type("Three raccoons run a diner");
-  expect(await page.getByRole("alert").getByText("Say what").count()).toBe(0);
+  await expect.poll(() => page.getByRole("alert").getByText("Say what").count()).toBe(0);
 
   await page.getByRole("radio", { name: "Series" }).press("Enter");
   await page.getByRole("radio", { name: "Webisode" }).click();
@@ -26,7 +26,7 @@ test("the show is made as it was chosen once an account is connected, and writte
   await page.getByRole("menuitemradio", { name: "Japanese" }).click();
   await press(page, "Write it");
   await page.getByRole("dialog", { name: "your own AI account" }).waitFor();
-  expect(await asked(page, "createShow")).toEqual([]);
+  await expect.poll(() => asked(page, "createShow")).toEqual([]);
   await page.evaluate(() => {
     const [account] = desk.mivo.boot.providers;
     if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
@@ -64,7 +64,7 @@ test("no show is made once another folder is open, also after the account is con
     if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
   });
   await sheet.waitFor({ state: "detached" });
-  expect(await asked(page, "createShow")).toEqual([]);
+  await expect.poll(() => asked(page, "createShow")).toEqual([]);
 });
 
 test("the creator's words come back from behind an example, and from another screen", async () => {
@@ -72,19 +72,21 @@ test("the creator's words come back from behind an example, and from another scr
   const own = await idea(page).inputValue();
   await press(page, "The wedding");
   await press(page, "The intern");
-  expect(await idea(page).inputValue()).toMatch(/^The new intern/);
+  await expect.poll(() => idea(page).inputValue()).toMatch(/^The new intern/);
   await press(page, /^Back$/);
   await press(page, "New show");
   await press(page, "Bring back your words");
-  expect(await idea(page).inputValue()).toBe(own);
+  await expect.poll(() => idea(page).inputValue()).toBe(own);
 
   await press(page, "The wedding");
   await press(page, "Paste a script instead");
   await press(page, "Write an idea instead");
   await press(page, /^Back$/);
   await press(page, "New show");
-  expect(await idea(page).inputValue()).toBe(own);
-  expect(await page.getByRole("radio", { checked: true, name: "Painted" }).count()).toBe(1);
+  await expect.poll(() => idea(page).inputValue()).toBe(own);
+  await expect
+    .poll(() => page.getByRole("radio", { checked: true, name: "Painted" }).count())
+    .toBe(1);
 });
 
 test("a price that could not be read is asked again before anything is made, and a show is made once", async () => {
@@ -96,7 +98,7 @@ test("a price that could not be read is asked again before anything is made, and
   await press(page, "Write it");
   await page.getByRole("button", { name: /Write it.*up to \$0\.10/ }).dblclick();
   await page.getByRole("heading", { name: "Untitled" }).waitFor();
-  expect(await asked(page, "createShow")).toHaveLength(1);
+  await expect.poll(() => asked(page, "createShow")).toHaveLength(1);
 });
 
 test("a show whose folder is still being made is not made again by coming back", async () => {
@@ -109,7 +111,7 @@ test("a show whose folder is still being made is not made again by coming back",
   await press(page, /^Back$/);
   await press(page, "New show");
   await page.getByText("Making its folder…").waitFor();
-  expect(await asked(page, "createShow")).toHaveLength(1);
+  await expect.poll(() => asked(page, "createShow")).toHaveLength(1);
 });
 
 test("a crew that is no longer as it was shown makes no show, and is read again", async () => {
@@ -124,7 +126,7 @@ test("a crew that is no longer as it was shown makes no show, and is read again"
   await press(page, /Write it.*up to/);
   await page.getByText("This crew is no longer in your crews.").waitFor();
   await page.getByRole("radio", { name: "Studio", checked: true }).waitFor();
-  expect(await asked(page, "write")).toEqual([]);
+  await expect.poll(() => asked(page, "write")).toEqual([]);
 });
 
 test("no folder is made while another show is being written", async () => {
@@ -136,11 +138,11 @@ test("no folder is made while another show is being written", async () => {
   await page.getByText("Mivo is writing your show").waitFor();
   await press(page, "Back to your shows");
   await press(page, "New show");
-  expect(await idea(page).inputValue()).toBe("");
+  await expect.poll(() => idea(page).inputValue()).toBe("");
   await press(page, "The wedding");
   await press(page, /Write it.*up to/);
   await page.getByText("Wait for the writing to finish.").waitFor();
-  expect(await asked(page, "createShow")).toHaveLength(1);
+  await expect.poll(() => asked(page, "createShow")).toHaveLength(1);
 });
 
 test("a crew that is adjusted for the show makes it from then on", async () => {

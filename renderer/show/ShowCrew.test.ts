@@ -25,7 +25,7 @@ test("an update is taken with the creator's own value given up, and undone", asy
   await crewIs("Studio");
   await press("Undo the update");
   await crewIs("Studio, adjusted");
-  expect(await page.getByLabel("Title of the show").inputValue()).toBe("Last Boat");
+  await expect.poll(() => page.getByLabel("Title of the show").inputValue()).toBe("Last Boat");
 });
 
 test("an update is undone only while the show has the crew that it gave", async () => {
@@ -89,11 +89,11 @@ test("an update is looked at again once an episode was written meanwhile", async
   await tell(0);
   await press("Review the update");
   const update = page.getByRole("button", { name: /^Update/ });
-  expect(await update.textContent()).toBe("Update");
+  await expect.poll(() => update.textContent()).toBe("Update");
   await tell(1);
   await page.getByText("An episode was written since you opened this").waitFor();
-  expect(await update.isDisabled()).toBe(true);
+  await expect.poll(() => update.isDisabled()).toBe(true);
   await press("Review it again");
-  expect(await update.textContent()).toBe("Update from the next episode");
-  expect(await update.isEnabled()).toBe(true);
+  await expect.poll(() => update.textContent()).toBe("Update from the next episode");
+  await expect.poll(() => update.isEnabled()).toBe(true);
 });

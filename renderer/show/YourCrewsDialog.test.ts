@@ -13,7 +13,7 @@ test("a crew is renamed, and what main refuses stands under its row", async () =
   const page = await draw(dialogs, "full");
   await press(page, 1, "Rename");
   const field = page.getByRole("textbox", { name: "Name of the crew" });
-  expect(await field.inputValue()).toBe("Slow cinema");
+  await expect.poll(() => field.inputValue()).toBe("Slow cinema");
   await field.press("Escape");
   expect([await rows(page).count(), await field.count()]).toEqual([4, 0]);
 
@@ -24,7 +24,7 @@ test("a crew is renamed, and what main refuses stands under its row", async () =
   await field.fill("Slower");
   await field.press("Enter");
   await rows(page).nth(1).getByRole("alert").getByText("Disk full.").waitFor();
-  expect(await field.inputValue()).toBe("Slower");
+  await expect.poll(() => field.inputValue()).toBe("Slower");
   expect(await page.evaluate(() => desk.asked("renameOwnCrew"))).toEqual([
     [{ id: "crew_000000000002", rev: 4, name: "Slower" }],
   ]);

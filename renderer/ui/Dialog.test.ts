@@ -64,5 +64,5 @@ test("a press in a dialog is none on the page, and one beside it cancels", async
   expect(await open()).toBe(1);
   await page.mouse.click(20, 20);
   expect(await open()).toBe(0);
-  expect(await page.locator("output").textContent()).toBe(presses);
+  await expect.poll(() => page.locator("output").textContent()).toBe(presses);
 });

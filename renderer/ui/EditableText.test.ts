@@ -23,10 +23,10 @@ test("the keys of a text: what leaves it saves it, and Escape gives up what was 
 
   await title.focus();
   await write("<ControlOrMeta+A", "Last Boat", "<Escape");
-  expect(await title.inputValue()).toBe("Last Boat Home");
+  await expect.poll(() => title.inputValue()).toBe("Last Boat Home");
   await title.focus();
   await write("<ControlOrMeta+A", " ", "<Tab");
-  expect(await title.inputValue()).toBe("Last Boat Home");
+  await expect.poll(() => title.inputValue()).toBe("Last Boat Home");
   expect(await saved()).toEqual([]);
 
   // Nobody tells the page of the change here, so the field keeps what was written.
@@ -51,7 +51,7 @@ test("a notice is answered by keyboard too", async () => {
   await title.press("Tab");
   await page.keyboard.press("Enter");
   await page.getByText("This changed meanwhile.").waitFor({ state: "detached" });
-  expect(await title.inputValue()).toBe("Last Boat Home");
+  await expect.poll(() => title.inputValue()).toBe("Last Boat Home");
   await expect.poll(() => title.evaluate((field) => field === document.activeElement)).toBe(true);
   expect(await page.evaluate(() => desk.asked("apply").length)).toBe(1);
 });

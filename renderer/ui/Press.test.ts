@@ -9,7 +9,7 @@ test("a press at work keeps the focus and can't be pressed again", async () => {
   await press.focus();
   await page.keyboard.press("Enter");
   await page.keyboard.press("Enter");
-  expect(await page.getByRole("status").textContent()).toBe("1");
+  await expect.poll(() => page.getByRole("status").textContent()).toBe("1");
   await expect.poll(() => press.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
@@ -19,9 +19,9 @@ test("a key that is held down pays once", async () => {
   // The second and third are its repeats.
   for (let i = 0; i < 3; i++) await page.keyboard.down("Enter");
   await page.keyboard.up("Enter");
-  expect(await page.getByRole("status").textContent()).toBe("1");
+  await expect.poll(() => page.getByRole("status").textContent()).toBe("1");
   await page.keyboard.press("Enter");
-  expect(await page.getByRole("status").textContent()).toBe("2");
+  await expect.poll(() => page.getByRole("status").textContent()).toBe("2");
 });
 
 test("a press says that it has no price once that is long in being read", async () => {

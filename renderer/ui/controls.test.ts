@@ -12,7 +12,7 @@ test("values are set by keyboard alone, and the focus stays where it sets them",
 
   // One more episode is the most there are: the press rests, and is not lost.
   await press("Tab", "Tab", "Enter", "Enter");
-  expect(await page.getByRole("group").textContent()).toBe("30");
+  await expect.poll(() => page.getByRole("group").textContent()).toBe("30");
   await expect.poll(focused).toBe("More episodes");
 
   // Tab reaches the chosen look alone; after the last comes the first.
@@ -20,7 +20,9 @@ test("values are set by keyboard alone, and the focus stays where it sets them",
   await expect.poll(focused).toBe("Painted");
   await press("ArrowDown");
   await expect.poll(focused).toBe("Photoreal");
-  expect(await page.getByRole("radio", { checked: true }).textContent()).toBe("Photoreal");
+  await expect
+    .poll(() => page.getByRole("radio", { checked: true }).textContent())
+    .toBe("Photoreal");
   await press("ArrowLeft");
   await expect.poll(focused).toBe("Painted");
 });

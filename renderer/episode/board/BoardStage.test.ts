@@ -32,13 +32,13 @@ test("what the go press names is sent once, at its price, also when the step is 
 
 test("until the look is there, nothing else can be drawn, and each tile says so", async () => {
   const page = await draw(boards, "written");
-  expect(await go(page).textContent()).toBe("Draw the look · $0.05");
+  await expect.poll(() => go(page).textContent()).toBe("Draw the look · $0.05");
   const tile = page.getByRole("listitem").filter({ hasText: "Ines · portrait" });
   await tile.hover();
   const press = tile.getByRole("button", { name: "Draw: Ines · portrait" });
-  expect(await press.isDisabled()).toBe(true);
-  expect(await press.getAttribute("title")).toBe("Drawn once the look is chosen");
-  expect(await tile.getByText("Drawn once the look is chosen").count()).toBe(1);
+  await expect.poll(() => press.isDisabled()).toBe(true);
+  await expect.poll(() => press.getAttribute("title")).toBe("Drawn once the look is chosen");
+  await expect.poll(() => tile.getByText("Drawn once the look is chosen").count()).toBe(1);
 });
 
 test("who comes with a shot in hand sees first what is to be drawn first", async () => {
@@ -81,15 +81,17 @@ test("once nothing was found in the check, the first shot to draw is in view", a
   const checked = { ...toCheck, file: lastBoatHome.file, rev: toCheck.rev + 1 };
   await page.evaluate((view) => desk.tell("onProject", view), checked);
   await expect.poll(top).toBeGreaterThanOrEqual(0);
-  expect(await go(page).textContent()).toMatch(/^Draw the board/);
+  await expect.poll(() => go(page).textContent()).toMatch(/^Draw the board/);
 });
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {
   const page = await draw(boards, "overCeiling");
-  expect(await go(page).isDisabled()).toBe(true);
+  await expect.poll(() => go(page).isDisabled()).toBe(true);
   const why = await go(page).getAttribute("aria-describedby");
   const note = page.locator(`[id="${why}"]`);
-  expect(await note.textContent()).toContain("This would take the episode past its $2 ceiling.");
+  await expect
+    .poll(() => note.textContent())
+    .toContain("This would take the episode past its $2 ceiling.");
   await note.getByRole("button", { name: "Change the ceiling" }).click();
   await page.getByRole("textbox", { name: "This episode’s ceiling, in dollars" }).waitFor();
 });
@@ -107,15 +109,15 @@ test("the arrows move the selection over the board, and Escape puts the shot dow
   const selected = () => page.locator("[aria-pressed=true]").getAttribute("aria-label");
   await shot(page, 2).click();
   await page.keyboard.press("ArrowDown");
-  expect(await selected()).toBe("Shot 9");
+  await expect.poll(selected).toBe("Shot 9");
   await page.keyboard.press("ArrowRight");
   await page.keyboard.press("ArrowDown");
-  expect(await selected()).toBe("Shot 14");
+  await expect.poll(selected).toBe("Shot 14");
   await expect
     .poll(() => shot(page, 14).evaluate((press) => press === document.activeElement))
     .toBe(true);
   await page.keyboard.press("Escape");
-  expect(await page.locator("[aria-pressed=true]").count()).toBe(0);
+  await expect.poll(() => page.locator("[aria-pressed=true]").count()).toBe(0);
 });
 
 test("a picture is drawn again with a note, in place of the one that is shown", async () => {
@@ -135,8 +137,8 @@ test("a board that is drawn and read is played, and leads to the film", async ()
   await go(page).getByText("Play the board").click();
   const theatre = page.getByRole("region", { name: "The board, played" });
   await theatre.getByLabel("The board of episode 3, played").waitFor();
-  expect(await asked(page, "renderCut")).toEqual([["prod_3", "board"]]);
-  expect(await go(page).textContent()).toBe("Go to the film");
+  await expect.poll(() => asked(page, "renderCut")).toEqual([["prod_3", "board"]]);
+  await expect.poll(() => go(page).textContent()).toBe("Go to the film");
   const back = theatre.getByRole("button", { name: "Back to the pictures" });
   await back.click();
   await page.getByRole("button", { name: "Back to the voices" }).click();
@@ -150,11 +152,11 @@ test("an episode without shots has no board to play, and says what comes first",
   const page = await draw(boards, "unwritten");
   await page.getByRole("tab", { name: "Board" }).click();
   await page.getByRole("region", { name: "The board" }).getByText("No shots yet").waitFor();
-  expect(await go(page).isDisabled()).toBe(true);
+  await expect.poll(() => go(page).isDisabled()).toBe(true);
 });
 
 test("a read-only board has nothing to pay for", async () => {
   const page = await draw(boards, "sample");
   await shot(page, 1).waitFor();
-  expect(await page.locator("[data-paid]").count()).toBe(0);
+  await expect.poll(() => page.locator("[data-paid]").count()).toBe(0);
 });

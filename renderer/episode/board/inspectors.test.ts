@@ -80,7 +80,7 @@ test("a first line is heard once it is read, and no other read that comes after 
 
   await tell(page, { characters });
   const hear = page.getByRole("button", { name: "Hear Ines’s first line" });
-  expect(await hear.textContent()).toContain("$0.01");
+  await expect.poll(() => hear.textContent()).toContain("$0.01");
   await page.evaluate(() => {
     desk.answers.generateMany = () => ({ slots: [{ modelKey: "", refused: "The price rose." }] });
   });
@@ -112,14 +112,14 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   await note.fill("Her scarf is red");
   await note.press("Escape");
   await shot(page, 3).click();
-  expect(await inspector(page, "Shot 3").getByRole("textbox").inputValue()).toBe("");
+  await expect.poll(() => inspector(page, "Shot 3").getByRole("textbox").inputValue()).toBe("");
   await shot(page, 2).click();
   await page.evaluate(() => {
     desk.answers.generateMany = () => ({ slots: [{ modelKey: "", refused: "The price rose." }] });
   });
   await beside.getByRole("button", { name: /^Redraw with this change/ }).click();
   await page.getByText("The price rose.").waitFor();
-  expect(await note.inputValue()).toBe("Her scarf is red");
+  await expect.poll(() => note.inputValue()).toBe("Her scarf is red");
   expect(await asked(page, "generateMany")).toMatchObject([
     [
       [{ prompt: expect.stringContaining("Her scarf is red"), links: { shotId: "shot_3x2" } }],
@@ -155,15 +155,15 @@ test("what is written over a large picture is there when it is closed, and opene
   await large.fill("Her scarf is red");
   await close();
   const beside = inspector(page, "Shot 2").getByRole("textbox", { name: "What should change?" });
-  expect(await beside.inputValue()).toBe("Her scarf is red");
+  await expect.poll(() => beside.inputValue()).toBe("Her scarf is red");
 
   const look = page.getByRole("button", { name: "Look at Ines · portrait" });
   await look.click();
-  expect(await large.inputValue()).toBe("");
+  await expect.poll(() => large.inputValue()).toBe("");
   await large.fill("Older");
   await close();
   await look.click();
-  expect(await large.inputValue()).toBe("Older");
+  await expect.poll(() => large.inputValue()).toBe("Older");
 });
 
 test("a shot that changes beside the board takes no keys from where the creator pressed last", async () => {
@@ -222,10 +222,10 @@ test("a portrait that was redrawn asks for the check again, which is paid for on
   await tell(page, redrawn("media/gen_2/ines-night.jpg"));
   await page.getByText("Redrawn since the last check").waitFor();
   await go(page).getByText("$0.06").waitFor();
-  expect(await asked(page, "quoteOriginality")).toHaveLength(1);
+  await expect.poll(() => asked(page, "quoteOriginality")).toHaveLength(1);
   await go(page).getByText("Check they are your own").click();
   await page.getByRole("tab", { name: "Script" }).click();
   await page.getByRole("tab", { name: "Board" }).click();
   await go(page).click({ force: true });
-  expect(await asked(page, "checkOriginality")).toEqual([[0.06]]);
+  await expect.poll(() => asked(page, "checkOriginality")).toEqual([[0.06]]);
 });

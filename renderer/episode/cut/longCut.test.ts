@@ -43,7 +43,7 @@ test("a faster clip moves what comes after it, and has a stretch to set", async 
   const after = await middleOf(page.getByRole("button", { name: /^Shot 3 / }));
   expect(after[0]).toBeLessThan(before[0] - 50);
   const fastFrom = page.getByRole("button", { name: "Faster from: one frame" });
-  expect(await fastFrom.first().getAttribute("aria-disabled")).toBe("true");
+  await expect.poll(() => fastFrom.first().getAttribute("aria-disabled")).toBe("true");
 });
 
 test("another take can be chosen for as long as the shot plays one", async () => {
@@ -71,7 +71,7 @@ test("a level is written once, where it was let go", async () => {
   await page.mouse.move(x, y);
   await page.mouse.down();
   for (const to of [20, 60, 30]) await page.mouse.move(x + to, y + to);
-  expect(await sent(page)).toEqual([]);
+  await expect.poll(() => sent(page)).toEqual([]);
   await page.mouse.up();
   await expect.poll(async () => (await sent(page)).length).toBe(1);
   await slider.focus();
@@ -79,7 +79,7 @@ test("a level is written once, where it was let go", async () => {
   await page.keyboard.press("ArrowLeft");
   await slider.blur();
   await expect.poll(async () => (await sent(page)).length).toBe(3);
-  expect(await slider.inputValue()).toBe("60");
+  await expect.poll(() => slider.inputValue()).toBe("60");
 });
 
 test("the timeline is walked by keys as one list", async () => {
@@ -119,14 +119,14 @@ test("a finding's shot stays under the pointer while the inspector changes above
 test("no picture is drawn again for a finding before the show's designs are checked", async () => {
   const page = await draw(rendered, "watched");
   const redraw = page.getByRole("button", { name: /^Redraw/ }).first();
-  expect(await redraw.isEnabled()).toBe(true);
+  await expect.poll(() => redraw.isEnabled()).toBe(true);
   const characters = watched.characters.map((one) => ({ ...one, images: ["media/new/face.png"] }));
   await page.evaluate((view) => desk.tell("onProject", view), {
     ...{ ...watched, characters },
     rev: watched.rev + 1,
   });
   await expect.poll(() => redraw.getAttribute("title")).toMatch(/^After the check/);
-  expect(await redraw.isEnabled()).toBe(false);
+  await expect.poll(() => redraw.isEnabled()).toBe(false);
 });
 
 test("a watch is paid once, at the price that its press showed", async () => {

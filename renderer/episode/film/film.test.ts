@@ -13,13 +13,13 @@ test("the reel goes from shot to shot by keys, and a second press lets a shot go
   const page = await draw(drawings, "voiceFirst");
   const shot = reelOf(page).getByRole("button", { name: "Shot 9" });
   await shot.press("ArrowRight");
-  expect(await selected(page)).toEqual(["Shot 9"]);
+  await expect.poll(() => selected(page)).toEqual(["Shot 9"]);
   await shot.click();
-  expect(await selected(page)).toEqual([]);
+  await expect.poll(() => selected(page)).toEqual([]);
   await shot.press("ArrowRight");
-  expect(await selected(page)).toEqual(["Shot 1"]);
+  await expect.poll(() => selected(page)).toEqual(["Shot 1"]);
   await page.keyboard.press("ArrowRight");
-  expect(await selected(page)).toEqual(["Shot 2"]);
+  await expect.poll(() => selected(page)).toEqual(["Shot 2"]);
   await expect.poll(() => page.evaluate("document.activeElement.ariaLabel")).toBe("Shot 2");
 });
 
@@ -53,7 +53,7 @@ test("another take is looked at before it is chosen", async () => {
   const onStage = async () =>
     (await takes.locator("[aria-pressed=true] b").allTextContents()).join();
   await first?.click();
-  expect(await onStage()).toBe("Take 1");
+  await expect.poll(onStage).toBe("Take 1");
   await first?.click();
   expect([await onStage(), await choose.count()]).toEqual(["Take 2", 0]);
 
@@ -63,7 +63,7 @@ test("another take is looked at before it is chosen", async () => {
   expect(await first?.textContent()).toContain("✓ Chosen");
   // As by Undo.
   await page.evaluate("choose('gen_clip3x1')");
-  expect(await onStage()).toBe("Take 2");
+  await expect.poll(onStage).toBe("Take 2");
   expect(await second?.textContent()).toContain("✓ Chosen");
 });
 
@@ -96,5 +96,5 @@ test("a clip that is asked for plays once, and counts as watched at its end", as
 test("while a shot is filmed, the next one can be directed", async () => {
   const page = await draw(drawings, "running");
   await page.getByRole("button", { name: "Direct the next shot" }).click();
-  expect(await selected(page)).toEqual(["Shot 7"]);
+  await expect.poll(() => selected(page)).toEqual(["Shot 7"]);
 });

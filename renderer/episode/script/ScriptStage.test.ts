@@ -42,7 +42,7 @@ test("shots are added, moved and removed, each undone by one Undo", async () => 
     await expect.poll(() => shotsOf(page)).toEqual(left);
     await undo(page);
     await expect.poll(() => shotsOf(page)).toEqual(written);
-    expect(await press(page, "Undo").count()).toBe(0);
+    await expect.poll(() => press(page, "Undo").count()).toBe(0);
   }
 });
 
@@ -52,8 +52,10 @@ test("an episode without shots begins with one, and has nobody and no place to c
   await page.getByText("No shots yet.").waitFor();
   await press(page, "Add a shot").click();
   await expect.poll(() => shotsOf(page)).toEqual([""]);
-  expect(await page.getByText("Nobody", { exact: true }).count()).toBe(1);
-  expect(await page.getByRole("button", { name: /^(Who is in|Where) / }).count()).toBe(0);
+  await expect.poll(() => page.getByText("Nobody", { exact: true }).count()).toBe(1);
+  await expect
+    .poll(() => page.getByRole("button", { name: /^(Who is in|Where) / }).count())
+    .toBe(0);
 });
 
 test("a film's scene is split at a shot and joined again, and its music is cued by words", async () => {
@@ -71,7 +73,9 @@ test("a film's scene is split at a shot and joined again, and its music is cued 
   await music.fill("Strings\nswell.");
   await press(page, "Cuts out at the end of the scene").click();
   await press(page, "As in the scene before").waitFor();
-  expect(await music.inputValue()).toBe("Strings swell, cuts out at the end of the scene");
+  await expect
+    .poll(() => music.inputValue())
+    .toBe("Strings swell, cuts out at the end of the scene");
   await music.press("x");
   await music.press("Escape");
   await expect.poll(() => hasFocus(music)).toBe(true);
@@ -105,9 +109,9 @@ test("a cue that somebody else changed meanwhile is not written over", async () 
   await writeBoth("Mine", "Theirs");
   await music.press("Enter");
   await page.getByText("Now: “Theirs”").waitFor();
-  expect(await music.inputValue()).toBe("Mine");
+  await expect.poll(() => music.inputValue()).toBe("Mine");
   await press(page, "Use this one").click();
-  expect(await music.inputValue()).toBe("Theirs");
+  await expect.poll(() => music.inputValue()).toBe("Theirs");
 
   await writeBoth("Mine again", "Theirs again");
   await press(page, "Shot 1").click();
@@ -164,7 +168,7 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
 
   await press(page, "Rewrite this shot with a note…").click();
   await page.getByText("up to $0.01").waitFor();
-  expect(await rewrite.isDisabled()).toBe(true);
+  await expect.poll(() => rewrite.isDisabled()).toBe(true);
   await page.keyboard.type("Let her turn it over.");
   await rewrite.dblclick();
   await page.getByText("Rewriting…").waitFor();
@@ -177,7 +181,7 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
 
   await page.evaluate("land()");
   await page.getByText("Shot 4 is rewritten.").waitFor();
-  expect(await note.count()).toBe(0);
+  await expect.poll(() => note.count()).toBe(0);
   expect((await shotsOf(page))[3]).toBe("She turns");
   expect(await page.evaluate(() => desk.asked("write"))).toEqual([
     [
@@ -207,14 +211,16 @@ test("a rewrite's note is kept where it was refused, and while its panel is clos
   await note.press("Control+Enter");
   await page.getByText("The price rose.").waitFor();
   await page.keyboard.type(" Or not.");
-  expect(await note.inputValue()).toBe("End on the phone. Or not.");
+  await expect.poll(() => note.inputValue()).toBe("End on the phone. Or not.");
   await page.keyboard.press("Escape");
-  expect(await note.count()).toBe(0);
+  await expect.poll(() => note.count()).toBe(0);
 
   await choose(page, 4, "Rewrite this shot with a note…");
-  expect(await page.getByRole("textbox", { name: /^What should change in/ }).inputValue()).toBe("");
+  await expect
+    .poll(() => page.getByRole("textbox", { name: /^What should change in/ }).inputValue())
+    .toBe("");
   await press(page, "Rewrite with a note…").click();
-  expect(await note.inputValue()).toBe("End on the phone. Or not.");
+  await expect.poll(() => note.inputValue()).toBe("End on the phone. Or not.");
 });
 
 test("the plan is accepted on the way to the board", async () => {

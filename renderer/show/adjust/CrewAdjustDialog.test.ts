@@ -22,10 +22,10 @@ test("a role is given another model by keyboard, and the show is made with it fr
   expect(box && box.y >= 8 && box.y + box.height <= 712).toBe(true);
 
   await page.keyboard.type("wan");
-  expect(await menu.getByRole("menuitemradio").count()).toBe(2);
+  await expect.poll(() => menu.getByRole("menuitemradio").count()).toBe(2);
   await page.keyboard.press("Escape");
   await expect.poll(() => focused(page)).toBe("Same as the clips");
-  expect(await page.getByRole("dialog").count()).toBe(1);
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(1);
 
   await page.keyboard.press("Enter");
   await page.keyboard.type("wan 3.0");
@@ -75,10 +75,10 @@ test("rules past their number keep the crew as it is, and say so", async () => {
   for (let n = before; n < 9; n++) await press(page, "Add a rule");
   for (let n = before; n < 9; n++) await fields.nth(n).fill(`No rain in scene ${n}.`);
   const caps = page.getByText(/ of 8 rules/);
-  expect(await caps.textContent()).toMatch(/^9 of 8 rules/);
-  expect(await caps.getAttribute("class")).toBe("rulesEditor-over");
+  await expect.poll(() => caps.textContent()).toMatch(/^9 of 8 rules/);
+  await expect.poll(() => caps.getAttribute("class")).toBe("rulesEditor-over");
   const use = page.getByRole("button", { name: "Use from episode 3" });
-  expect(await use.isDisabled()).toBe(true);
+  await expect.poll(() => use.isDisabled()).toBe(true);
   await page.getByRole("button", { name: "Remove" }).last().click();
   await expect.poll(() => use.isEnabled()).toBe(true);
   await expect.poll(() => focused(page)).toMatch(/^Studio’s rules/);
@@ -87,7 +87,7 @@ test("rules past their number keep the crew as it is, and say so", async () => {
 test("what was changed is not lost by a key, nor used once the show went on", async () => {
   const page = await draw(dialogs, "show");
   await page.keyboard.press("Escape");
-  expect(await page.getByRole("dialog").count()).toBe(0);
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   await press(page, "Adjust");
   const quicker = page.getByRole("radio", { name: "Quicker cuts" });
   await quicker.click();
@@ -102,8 +102,10 @@ test("what was changed is not lost by a key, nor used once the show went on", as
     if (project) desk.tell("onProject", { ...project, rev: 41, productions: [] });
   });
   await press(page, "Read it again");
-  expect(await quicker.getAttribute("aria-checked")).toBe("false");
-  expect(await page.getByRole("button", { name: "No changes yet" }).isDisabled()).toBe(true);
+  await expect.poll(() => quicker.getAttribute("aria-checked")).toBe("false");
+  await expect
+    .poll(() => page.getByRole("button", { name: "No changes yet" }).isDisabled())
+    .toBe(true);
 });
 
 test("a crew of one's own is saved and renamed, and can be saved again where only one went through", async () => {

@@ -36,7 +36,7 @@ test("keys step through a film by frames and seconds, and stay within it", async
   await expect.poll(now).toEqual(["00:00:00:01", 1]);
   await keys("Shift+ArrowRight", "Shift+ArrowRight");
   await expect.poll(now).toEqual(["00:00:02:01", 49]);
-  expect(await page.locator("output").textContent()).toBe("Shot 2");
+  await expect.poll(() => page.locator("output").textContent()).toBe("Shot 2");
   await keys("End", "ArrowRight");
   await expect.poll(now).toEqual(["00:00:03:23", 95]);
   await keys("Home", "ArrowLeft");
@@ -44,7 +44,7 @@ test("keys step through a film by frames and seconds, and stay within it", async
   // The element stands a little behind the start of its frame; the clock doesn't follow it there.
   await keys("ArrowRight");
   await page.waitForTimeout(300);
-  expect(await bar().getAttribute("aria-valuenow")).toBe("0.042");
+  await expect.poll(() => bar().getAttribute("aria-valuenow")).toBe("0.042");
 });
 
 test("what has ended plays from its start, and another film starts over", async () => {
@@ -53,7 +53,7 @@ test("what has ended plays from its start, and another film starts over", async 
   await expect.poll(isPaused).toBe(true);
   await expect.poll(() => bar().getAttribute("aria-valuetext")).toBe("00:00:04:00");
   await playSlowly();
-  expect(await isPaused()).toBe(false);
+  await expect.poll(isPaused).toBe(false);
   await expect.poll(() => page.locator("output").textContent()).toBe("Shot 1");
 
   await page.getByRole("button", { name: "Another take" }).click();
@@ -70,7 +70,7 @@ test("a drag looks through a film, which then plays on", async () => {
   await page.mouse.down();
   await page.mouse.move(...at(0.5));
   await expect.poll(now).toEqual(["00:00:02:00", 48]);
-  expect(await isPaused()).toBe(true);
+  await expect.poll(isPaused).toBe(true);
   await page.mouse.up();
   await expect
     .poll(async () => Number(await bar().getAttribute("aria-valuenow")))

@@ -26,17 +26,19 @@ test("an error over an open sheet is read there, and told of by keyboard alone",
   const page = await draw(toasts, "room");
   await page.getByRole("button", { name: "Settings" }).click();
   await page.keyboard.press("Enter");
-  expect(await page.getByRole("alert").textContent()).toContain("OpenRouter 502");
+  await expect.poll(() => page.getByRole("alert").textContent()).toContain("OpenRouter 502");
   // The press on the page below is none to keep clear of.
-  expect(await page.locator("[data-corner]").getAttribute("data-corner")).toBe("bottom-right");
+  await expect
+    .poll(() => page.locator("[data-corner]").getAttribute("data-corner"))
+    .toBe("bottom-right");
   await page.keyboard.press("Tab");
   await page.keyboard.press("Enter");
   await expect.poll(() => page.getByRole("dialog", { name: "feedback" }).count()).toBe(1);
-  expect(await page.getByRole("alert").count()).toBe(0);
+  await expect.poll(() => page.getByRole("alert").count()).toBe(0);
 
   // Another failure there has no such press: its sheet is open already.
   await page.getByRole("button", { name: "Fail here" }).click();
-  expect(await page.getByRole("alert").getByRole("button").count()).toBe(0);
+  await expect.poll(() => page.getByRole("alert").getByRole("button").count()).toBe(0);
 });
 
 test("no toast quotes a provider while account details are hidden", async () => {
