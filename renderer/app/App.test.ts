@@ -69,7 +69,7 @@ test("a folder that another desk writes is read here by the key that has the foc
   await sheet.waitFor();
   await page.keyboard.press("Enter");
   await expect.poll(() => shell(page)).toBe("show");
-  await expect.poll(() => sheet.count()).toBe(0);
+  expect(await sheet.count()).toBe(0);
 });
 
 test("a screen that fails says so, and comes back", async () => {

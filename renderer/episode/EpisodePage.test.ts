@@ -40,16 +40,16 @@ test("a ceiling is written in its place, and undone by key", async () => {
   };
   expect(await write("4", "Escape")).toBe("ceiling $9");
   const unread = page.getByText("The ceiling stays as it was.");
-  await expect.poll(() => unread.count()).toBe(0);
+  expect(await unread.count()).toBe(0);
   expect(await write("1.000", "Enter")).toBe("ceiling $9");
   await expect.poll(() => unread.count()).toBe(1);
-  await expect.poll(() => undo(page).count()).toBe(0);
+  expect(await undo(page).count()).toBe(0);
   expect(await write("$12,5", "Enter")).toBe("ceiling $12.50");
   await undo(page).waitFor();
   await page.keyboard.press("Control+z");
   await page.getByText("Undone.").waitFor();
   await expect.poll(() => ceiling(page).textContent()).toBe("ceiling $9");
-  await expect.poll(() => undo(page).count()).toBe(0);
+  expect(await undo(page).count()).toBe(0);
 });
 
 test("a bar that holds all it can covers nothing", async () => {
@@ -110,7 +110,7 @@ test("a take is chosen at the press, also where another one landed at that momen
   await page.getByRole("button", { name: "Shot 2", exact: true }).click();
   await page.getByRole("button", { name: /^Choose Take/ }).click();
   await expect.poll(() => page.evaluate(() => desk.asked("apply").length)).toBe(2);
-  await expect.poll(() => page.getByText("This changed.").count()).toBe(0);
+  expect(await page.getByText("This changed.").count()).toBe(0);
 });
 
 test("an episode's length is that of its movie, for as long as that is current", async () => {
@@ -131,7 +131,7 @@ test("a sample has no Undo, no ceiling to change, and says why", async () => {
   const page = await draw(pages, "sample");
   await page.getByText("Read-only. This is a sample").waitFor();
   await expect.poll(() => page.getByText("ceiling $9").count()).toBe(1);
-  await expect.poll(() => ceiling(page).count()).toBe(0);
+  expect(await ceiling(page).count()).toBe(0);
   expect(await page.evaluate(() => desk.asked("apply"))).toEqual([]);
 });
 

@@ -26,7 +26,7 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
   await keyboard.type("xi-8f2c");
   await keyboard.press("Enter");
   await row.getByText("Connected · key ···8f2c").waitFor();
-  await expect.poll(() => row.getByRole("alert").count()).toBe(0);
+  expect(await row.getByRole("alert").count()).toBe(0);
 
   // What had the focus is gone: Tab goes on from the account.
   await keyboard.press("Tab");

@@ -25,7 +25,7 @@ test("a note outlives its sheet, and a failed send", async () => {
   await page.getByRole("button", { name: "Sending…" }).waitFor();
   await page.keyboard.press("Escape");
   await reopen(page);
-  await expect.poll(() => field(page).inputValue()).toBe("");
+  expect(await field(page).inputValue()).toBe("");
   await page.evaluate("fail(new Error('feedback: this Mac could not keep the note'))");
   await page.getByText("could not keep the note, so nothing was sent").waitFor();
   await expect.poll(() => field(page).inputValue()).toBe("  More\nrain. ");
@@ -86,7 +86,7 @@ test("answers are marked as seen once, and stay marked as new until the notes cl
   expect([await marks(), await answer.locator("i").count()]).toEqual([1, 1]);
   await press(page, "Write a note");
   await press(page, "Your notes (2)");
-  await expect.poll(() => answer.locator("i").count()).toBe(0);
+  expect(await answer.locator("i").count()).toBe(0);
 });
 
 test("a note is deleted after a question, and says so where the service can't be reached", async () => {

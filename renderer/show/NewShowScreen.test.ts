@@ -15,7 +15,7 @@ test("the show is made as it was chosen once an account is connected, and writte
   await page.getByRole("button", { name: "Write it" }).press("Enter");
   await page.getByRole("alert").getByText("Say what it’s about first").waitFor();
   await page.keyboard.type("Three raccoons run a diner");
-  await expect.poll(() => page.getByRole("alert").getByText("Say what").count()).toBe(0);
+  expect(await page.getByRole("alert").getByText("Say what").count()).toBe(0);
 
   await page.getByRole("radio", { name: "Series" }).press("Enter");
   await page.getByRole("radio", { name: "Webisode" }).click();
@@ -26,7 +26,7 @@ test("the show is made as it was chosen once an account is connected, and writte
   await page.getByRole("menuitemradio", { name: "Japanese" }).click();
   await press(page, "Write it");
   await page.getByRole("dialog", { name: "your own AI account" }).waitFor();
-  await expect.poll(() => asked(page, "createShow")).toEqual([]);
+  expect(await asked(page, "createShow")).toEqual([]);
   await page.evaluate(() => {
     const [account] = desk.mivo.boot.providers;
     if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
@@ -64,7 +64,7 @@ test("no show is made once another folder is open, also after the account is con
     if (account) desk.tell("onProviders", [{ ...account, connected: true, origin: "oauth" }]);
   });
   await sheet.waitFor({ state: "detached" });
-  await expect.poll(() => asked(page, "createShow")).toEqual([]);
+  expect(await asked(page, "createShow")).toEqual([]);
 });
 
 test("the creator's words come back from behind an example, and from another screen", async () => {
@@ -126,7 +126,7 @@ test("a crew that is no longer as it was shown makes no show, and is read again"
   await press(page, /Write it.*up to/);
   await page.getByText("This crew is no longer in your crews.").waitFor();
   await page.getByRole("radio", { name: "Studio", checked: true }).waitFor();
-  await expect.poll(() => asked(page, "write")).toEqual([]);
+  expect(await asked(page, "write")).toEqual([]);
 });
 
 test("no folder is made while another show is being written", async () => {
@@ -138,7 +138,7 @@ test("no folder is made while another show is being written", async () => {
   await page.getByText("Mivo is writing your show").waitFor();
   await press(page, "Back to your shows");
   await press(page, "New show");
-  await expect.poll(() => idea(page).inputValue()).toBe("");
+  expect(await idea(page).inputValue()).toBe("");
   await press(page, "The wedding");
   await press(page, /Write it.*up to/);
   await page.getByText("Wait for the writing to finish.").waitFor();

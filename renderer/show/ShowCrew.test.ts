@@ -92,7 +92,7 @@ test("an update is looked at again once an episode was written meanwhile", async
   await expect.poll(() => update.textContent()).toBe("Update");
   await tell(1);
   await page.getByText("An episode was written since you opened this").waitFor();
-  await expect.poll(() => update.isDisabled()).toBe(true);
+  expect(await update.isDisabled()).toBe(true);
   await press("Review it again");
   await expect.poll(() => update.textContent()).toBe("Update from the next episode");
   await expect.poll(() => update.isEnabled()).toBe(true);

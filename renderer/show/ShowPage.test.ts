@@ -13,7 +13,7 @@ test("the next press is priced before it can be pressed, and sends what it showe
   expect(await page.evaluate(() => desk.asked("write"))).toEqual([
     [{ what: "episode", n: 3 }, 0.06, "basis"],
   ]);
-  await expect.poll(() => press.count()).toBe(0);
+  expect(await press.count()).toBe(0);
 });
 
 test("Select All leaves the window's own words alone", async () => {
@@ -42,9 +42,7 @@ test("while the writer is at work there is no second press for it", async () => 
 
   const reloaded = await draw(pages, "reloaded");
   await reloaded.getByText("Wait for the writing to finish.").waitFor();
-  await expect
-    .poll(() => reloaded.getByRole("button", { name: /^Write it/ }).isDisabled())
-    .toBe(true);
+  expect(await reloaded.getByRole("button", { name: /^Write it/ }).isDisabled()).toBe(true);
 });
 
 test("an answer that was paid for is read again without a price", async () => {
@@ -52,7 +50,7 @@ test("an answer that was paid for is read again without a price", async () => {
   await page.getByText("Mivo could not write it: OpenRouter 502").waitFor();
   await page.getByRole("button", { name: "Try the kept answer again — free" }).click();
   await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
-  await expect.poll(() => page.getByText("Mivo could not write it").count()).toBe(0);
+  expect(await page.getByText("Mivo could not write it").count()).toBe(0);
   expect(await page.evaluate(() => desk.asked("rereadDraft"))).toEqual([
     [{ draftId: "run_1", what: "show" }],
   ]);
@@ -61,8 +59,8 @@ test("an answer that was paid for is read again without a price", async () => {
 test("a show that is only read has no field, and no press but the one into its episode", async () => {
   const page = await draw(pages, "held");
   await page.getByText("Read-only. Another Mivo is writing to this folder.").waitFor();
-  await expect.poll(() => page.getByRole("textbox").count()).toBe(0);
-  await expect.poll(() => page.getByRole("radio").count()).toBe(0);
+  expect(await page.getByRole("textbox").count()).toBe(0);
+  expect(await page.getByRole("radio").count()).toBe(0);
   const presses = await page.locator("[data-room=show] button").allTextContents();
   expect(presses.filter((words) => !words.startsWith("Episode"))).toEqual([
     expect.stringMatching(/^Continue episode.3$/),

@@ -47,7 +47,7 @@ test("one folder opens at a time, and what holds no show is said", async () => {
   const open = page.locator("main").getByRole("button", { disabled: true });
   await expect.poll(() => open.count()).toBe(7);
   await answer("“Documents” holds no Mivo show.");
-  await expect.poll(() => open.count()).toBe(0);
+  expect(await open.count()).toBe(0);
   // The keyboard is where it was.
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.textContent))
@@ -67,7 +67,7 @@ test("one folder opens at a time, and what holds no show is said", async () => {
     );
   const place = page.getByText("Drop a folder to open it");
   await drag("dragover", "text");
-  await expect.poll(() => place.count()).toBe(0);
+  expect(await place.count()).toBe(0);
   await drag("dragover", "Files");
   await place.waitFor();
   await drag("drop", "Files");
@@ -75,5 +75,5 @@ test("one folder opens at a time, and what holds no show is said", async () => {
     .poll(() => page.evaluate(() => desk.asked("openProject").slice(1)))
     .toEqual([["/Users/ana/Movies/Holiday", { dropped: true }]]);
   await answer("“Holiday” holds no Mivo show.");
-  await expect.poll(() => place.count()).toBe(0);
+  expect(await place.count()).toBe(0);
 });

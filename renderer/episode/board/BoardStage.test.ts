@@ -36,7 +36,7 @@ test("until the look is there, nothing else can be drawn, and each tile says so"
   const tile = page.getByRole("listitem").filter({ hasText: "Ines · portrait" });
   await tile.hover();
   const press = tile.getByRole("button", { name: "Draw: Ines · portrait" });
-  await expect.poll(() => press.isDisabled()).toBe(true);
+  expect(await press.isDisabled()).toBe(true);
   await expect.poll(() => press.getAttribute("title")).toBe("Drawn once the look is chosen");
   await expect.poll(() => tile.getByText("Drawn once the look is chosen").count()).toBe(1);
 });
@@ -86,7 +86,7 @@ test("once nothing was found in the check, the first shot to draw is in view", a
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {
   const page = await draw(boards, "overCeiling");
-  await expect.poll(() => go(page).isDisabled()).toBe(true);
+  expect(await go(page).isDisabled()).toBe(true);
   const why = await go(page).getAttribute("aria-describedby");
   const note = page.locator(`[id="${why}"]`);
   await expect
@@ -117,7 +117,7 @@ test("the arrows move the selection over the board, and Escape puts the shot dow
     .poll(() => shot(page, 14).evaluate((press) => press === document.activeElement))
     .toBe(true);
   await page.keyboard.press("Escape");
-  await expect.poll(() => page.locator("[aria-pressed=true]").count()).toBe(0);
+  expect(await page.locator("[aria-pressed=true]").count()).toBe(0);
 });
 
 test("a picture is drawn again with a note, in place of the one that is shown", async () => {
@@ -152,11 +152,11 @@ test("an episode without shots has no board to play, and says what comes first",
   const page = await draw(boards, "unwritten");
   await page.getByRole("tab", { name: "Board" }).click();
   await page.getByRole("region", { name: "The board" }).getByText("No shots yet").waitFor();
-  await expect.poll(() => go(page).isDisabled()).toBe(true);
+  expect(await go(page).isDisabled()).toBe(true);
 });
 
 test("a read-only board has nothing to pay for", async () => {
   const page = await draw(boards, "sample");
   await shot(page, 1).waitFor();
-  await expect.poll(() => page.locator("[data-paid]").count()).toBe(0);
+  expect(await page.locator("[data-paid]").count()).toBe(0);
 });

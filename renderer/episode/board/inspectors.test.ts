@@ -112,7 +112,7 @@ test("a picture is changed with a note, whose words stay until it is drawn, or r
   await note.fill("Her scarf is red");
   await note.press("Escape");
   await shot(page, 3).click();
-  await expect.poll(() => inspector(page, "Shot 3").getByRole("textbox").inputValue()).toBe("");
+  expect(await inspector(page, "Shot 3").getByRole("textbox").inputValue()).toBe("");
   await shot(page, 2).click();
   await page.evaluate(() => {
     desk.answers.generateMany = () => ({ slots: [{ modelKey: "", refused: "The price rose." }] });
@@ -159,7 +159,7 @@ test("what is written over a large picture is there when it is closed, and opene
 
   const look = page.getByRole("button", { name: "Look at Ines · portrait" });
   await look.click();
-  await expect.poll(() => large.inputValue()).toBe("");
+  expect(await large.inputValue()).toBe("");
   await large.fill("Older");
   await close();
   await look.click();

@@ -44,7 +44,7 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
       "Exported to /Users/ana/Movies/The warm seat: the video, an editor timeline with its 2 media files, and the post’s words.",
     )
     .waitFor();
-  await expect.poll(() => sheet(page).count()).toBe(0);
+  expect(await sheet(page).count()).toBe(0);
   await expect
     .poll(() => page.locator("[data-decision]").textContent())
     .toMatch(/^Write episode 3/);
@@ -59,13 +59,13 @@ test("a film is exported as a film", async () => {
 test("nothing is offered to be rendered while an earlier movie is looked up", async () => {
   const page = await draw(drawings, "lookingUp");
   await expect.poll(() => page.evaluate(() => desk.asked("renderCurrent").length)).toBe(1);
-  await expect.poll(() => press(page, /^Render/).count()).toBe(0);
+  expect(await press(page, /^Render/).count()).toBe(0);
 });
 
 test("a folder that is only read asks for nothing that can't be done there", async () => {
   const page = await draw(drawings, "notRendered");
   await page.getByText("Shot 1 of 3").waitFor();
-  await expect.poll(() => page.getByText(/render the cut|compose|choose a shot/i).count()).toBe(0);
+  expect(await page.getByText(/render the cut|compose|choose a shot/i).count()).toBe(0);
 });
 
 test("a difference that the watch found is left before the cut is rendered", async () => {
@@ -74,7 +74,7 @@ test("a difference that the watch found is left before the cut is rendered", asy
   await page
     .getByText("Mivo found one thing to fix or leave, on the right, then render.")
     .waitFor();
-  await expect.poll(() => press(page, "Render the cut").isDisabled()).toBe(true);
+  expect(await press(page, "Render the cut").isDisabled()).toBe(true);
   await press(page, "Leave it").focus();
   await page.keyboard.press("Enter");
   await expect.poll(() => press(page, "Render the cut").isEnabled()).toBe(true);
@@ -94,11 +94,9 @@ test("only captions go without the post's words, and nothing can't be exported",
   await sheet(page)
     .getByRole("checkbox", { name: /^The captions/ })
     .uncheck();
-  await expect
-    .poll(() => sheet(page).getByRole("button", { name: "Export…" }).isDisabled())
-    .toBe(true);
+  expect(await sheet(page).getByRole("button", { name: "Export…" }).isDisabled()).toBe(true);
   await page.keyboard.press("Escape");
-  await expect.poll(() => sheet(page).count()).toBe(0);
+  expect(await sheet(page).count()).toBe(0);
 });
 
 test("the movie goes to the first frame of the shot in hand, unless it is behind", async () => {
@@ -120,7 +118,7 @@ test("the movie goes to the first frame of the shot in hand, unless it is behind
   await press(page, "Shot 3 · 1.5 s").click();
   await page.getByRole("heading", { name: "Shot 3" }).waitFor();
   expect(Math.floor(Number(await frame()))).toBe(36);
-  await expect.poll(() => page.getByText(/^Shot . of 3$/).count()).toBe(0);
+  expect(await page.getByText(/^Shot . of 3$/).count()).toBe(0);
 });
 
 test("a trim leaves its press under the pointer, and one that is at its end leaves nothing to undo", async () => {
@@ -164,11 +162,11 @@ test("a ceiling is told beside the press that it holds back, and not without one
   const sound = page.getByRole("region", { name: "Music and captions" });
   await tellPiece(page, { status: "failed" });
   await sound.getByText(/past its \$/).waitFor();
-  await expect.poll(() => sound.getByRole("button", { name: /^Compose/ }).isDisabled()).toBe(true);
+  expect(await sound.getByRole("button", { name: /^Compose/ }).isDisabled()).toBe(true);
   await expect.poll(() => press(page, /^Redraw/).getAttribute("title")).toMatch(/past its \$/);
   await tellPiece(page, { status: "running" });
   await sound.getByText(/^Composing a piece/).waitFor();
-  await expect.poll(() => sound.getByText(/past its \$/).count()).toBe(0);
+  expect(await sound.getByText(/past its \$/).count()).toBe(0);
 });
 
 test("a piece of music that found no room on the disk is said to be made", async () => {
@@ -242,6 +240,6 @@ test("the next episode opens for who waited for it, and is told to who went else
   await page.getByRole("tab", { name: "Film" }).click();
   await land();
   await page.getByText("Episode 3 is written.").waitFor();
-  await expect.poll(() => page.getByText("Episode 3 · The name on the ticket").count()).toBe(0);
+  expect(await page.getByText("Episode 3 · The name on the ticket").count()).toBe(0);
   expect(await page.evaluate(() => desk.asked("write").length)).toBe(1);
 });

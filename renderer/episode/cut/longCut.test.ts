@@ -71,7 +71,7 @@ test("a level is written once, where it was let go", async () => {
   await page.mouse.move(x, y);
   await page.mouse.down();
   for (const to of [20, 60, 30]) await page.mouse.move(x + to, y + to);
-  await expect.poll(() => sent(page)).toEqual([]);
+  expect(await sent(page)).toEqual([]);
   await page.mouse.up();
   await expect.poll(async () => (await sent(page)).length).toBe(1);
   await slider.focus();
@@ -126,7 +126,7 @@ test("no picture is drawn again for a finding before the show's designs are chec
     rev: watched.rev + 1,
   });
   await expect.poll(() => redraw.getAttribute("title")).toMatch(/^After the check/);
-  await expect.poll(() => redraw.isEnabled()).toBe(false);
+  expect(await redraw.isEnabled()).toBe(false);
 });
 
 test("a watch is paid once, at the price that its press showed", async () => {

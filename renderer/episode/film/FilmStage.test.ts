@@ -41,13 +41,13 @@ test("one shot is filmed with the creator's words, then the rest at the price of
   const page = await draw(pages, "first");
   await takesAll(page);
   await page.getByText("Film one shot first — shot 1 —").waitFor();
-  await expect.poll(() => press(page, /at once/).count()).toBe(0);
+  expect(await press(page, /at once/).count()).toBe(0);
   const words = page.getByRole("textbox", { name: /^Direction for this take/ });
   await words.fill("A slow push in");
   await words.press("Control+Enter");
   const rest = press(page, /^Film all/);
   await rest.waitFor();
-  await expect.poll(() => press(page, /^Film shot 1/).count()).toBe(0);
+  expect(await press(page, /^Film shot 1/).count()).toBe(0);
   const inHand = page.locator(byMark("reel")).locator("[aria-pressed=true]");
   await expect.poll(() => inHand.evaluate((shot) => shot === document.activeElement)).toBe(true);
   const price = /\$([\d.]+)/.exec((await rest.textContent()) ?? "")?.[1];
@@ -70,7 +70,7 @@ test("words that are begun for a shot's take wait for the creator, and are for n
   await words.fill("A slow push in");
   await press(page, "Shot 2").click();
   await press(page, /^Film shot 2/).waitFor();
-  await expect.poll(() => words.inputValue()).toBe("");
+  expect(await words.inputValue()).toBe("");
   await page.getByRole("tab", { name: "Board" }).click();
   await page.getByRole("tab", { name: "Film 1 of 9" }).click();
   await press(page, "Shot 1").click();
@@ -98,7 +98,7 @@ test("words that are begun for a shot's take wait for the creator, and are for n
   });
   await press(page, "Shot 1").click();
   await press(page, /^Film shot 1/).waitFor();
-  await expect.poll(() => words.inputValue()).toBe("");
+  expect(await words.inputValue()).toBe("");
 });
 
 test("a double-click pays for nothing that has only just come under the pointer", async () => {
@@ -139,7 +139,7 @@ test("a clip whose file does not play says so in place of its play sign", async 
   await page.route(/gen_clip3x2/, (route) => route.fulfill({ body: "no clip" }));
   await press(page, "Shot 2").click();
   await page.getByText(/^This clip does not play/).waitFor();
-  await expect.poll(() => play.count()).toBe(0);
+  expect(await play.count()).toBe(0);
   await press(page, /^Retake/).waitFor();
 });
 
@@ -155,7 +155,7 @@ test("a refused clip is offered to another model where that one can be had", asy
     desk.tell("onProject", { ...project, rev: project.rev + 1, generations });
   });
   await page.getByText(/turned this clip down/).waitFor();
-  await expect.poll(() => other.count()).toBe(0);
+  expect(await other.count()).toBe(0);
 
   await page.evaluate(() => {
     const { catalog } = desk.mivo.boot;
@@ -175,7 +175,7 @@ test("a line that is too long is split into two shots, and whole again by one Un
   await press(page, "Split the line").click();
   await page.getByText("Tomas: The woman at the booth.", { exact: true }).waitFor();
   await page.getByText("10 shots").waitFor();
-  await expect.poll(() => page.getByText("The line runs").count()).toBe(0);
+  expect(await page.getByText("The line runs").count()).toBe(0);
   await press(page, /^Undo/).click();
   await page.getByText("Tomas: The woman at the booth. I married her.").waitFor();
   await page.getByText("9 shots").waitFor();
@@ -193,8 +193,8 @@ test("a clip is not offered for money again while it is sent, nor while it waits
   await film.click();
   await page.getByRole("tab", { name: "Board" }).click();
   await page.getByRole("tab", { name: "Film 1 out of date" }).click();
-  await expect.poll(() => film.isDisabled()).toBe(true);
-  await expect.poll(() => press(page, /^Film the other/).isDisabled()).toBe(true);
+  expect(await film.isDisabled()).toBe(true);
+  expect(await press(page, /^Film the other/).isDisabled()).toBe(true);
 
   await page.evaluate(() => {
     const { project } = desk.mivo.boot;
@@ -206,7 +206,7 @@ test("a clip is not offered for money again while it is sent, nor while it waits
     desk.tell("onProject", { ...project, rev: project.rev + 1, generations });
   });
   await press(page, /^Film the other 2/).waitFor();
-  await expect.poll(() => film.count()).toBe(0);
+  expect(await film.count()).toBe(0);
 });
 
 test("a clip is paid for once its read is measured, at the price of its length", async () => {

@@ -15,7 +15,7 @@ test("the reel goes from shot to shot by keys, and a second press lets a shot go
   await shot.press("ArrowRight");
   await expect.poll(() => selected(page)).toEqual(["Shot 9"]);
   await shot.click();
-  await expect.poll(() => selected(page)).toEqual([]);
+  expect(await selected(page)).toEqual([]);
   await shot.press("ArrowRight");
   await expect.poll(() => selected(page)).toEqual(["Shot 1"]);
   await page.keyboard.press("ArrowRight");

@@ -66,7 +66,7 @@ test("a script is written by keyboard at typing speed, while takes land in its s
       picture: expect.stringMatching(/^gen_late/),
     });
   expect(shotIn(store)?.takes).toContain(`gen_late${landed}`);
-  await expect.poll(() => page.getByText(/changed while/).count()).toBe(0);
+  expect(await page.getByText(/changed while/).count()).toBe(0);
 });
 
 test("who is in a shot is ticked one after the other, and one of them speaks in a new line", async () => {
@@ -82,7 +82,7 @@ test("who is in a shot is ticked one after the other, and one of them speaks in 
     });
   await expect.poll(() => shotIn(store)?.characters).toEqual(["char_tomas", "char_ines"]);
   await page.keyboard.press("Escape");
-  await expect.poll(() => menuOf("Who is in shot 8").count()).toBe(0);
+  expect(await menuOf("Who is in shot 8").count()).toBe(0);
 
   await page.getByRole("button", { name: "Who says the line in shot 8: Maude" }).click();
   await menuOf("Who says the line in shot 8").getByText("Remove the line").click();

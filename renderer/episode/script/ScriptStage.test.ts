@@ -42,7 +42,7 @@ test("shots are added, moved and removed, each undone by one Undo", async () => 
     await expect.poll(() => shotsOf(page)).toEqual(left);
     await undo(page);
     await expect.poll(() => shotsOf(page)).toEqual(written);
-    await expect.poll(() => press(page, "Undo").count()).toBe(0);
+    expect(await press(page, "Undo").count()).toBe(0);
   }
 });
 
@@ -53,9 +53,7 @@ test("an episode without shots begins with one, and has nobody and no place to c
   await press(page, "Add a shot").click();
   await expect.poll(() => shotsOf(page)).toEqual([""]);
   await expect.poll(() => page.getByText("Nobody", { exact: true }).count()).toBe(1);
-  await expect
-    .poll(() => page.getByRole("button", { name: /^(Who is in|Where) / }).count())
-    .toBe(0);
+  expect(await page.getByRole("button", { name: /^(Who is in|Where) / }).count()).toBe(0);
 });
 
 test("a film's scene is split at a shot and joined again, and its music is cued by words", async () => {
@@ -168,7 +166,7 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
 
   await press(page, "Rewrite this shot with a note…").click();
   await page.getByText("up to $0.01").waitFor();
-  await expect.poll(() => rewrite.isDisabled()).toBe(true);
+  expect(await rewrite.isDisabled()).toBe(true);
   await page.keyboard.type("Let her turn it over.");
   await rewrite.dblclick();
   await page.getByText("Rewriting…").waitFor();
@@ -181,7 +179,7 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
 
   await page.evaluate("land()");
   await page.getByText("Shot 4 is rewritten.").waitFor();
-  await expect.poll(() => note.count()).toBe(0);
+  expect(await note.count()).toBe(0);
   expect((await shotsOf(page))[3]).toBe("She turns");
   expect(await page.evaluate(() => desk.asked("write"))).toEqual([
     [
@@ -213,12 +211,10 @@ test("a rewrite's note is kept where it was refused, and while its panel is clos
   await page.keyboard.type(" Or not.");
   await expect.poll(() => note.inputValue()).toBe("End on the phone. Or not.");
   await page.keyboard.press("Escape");
-  await expect.poll(() => note.count()).toBe(0);
+  expect(await note.count()).toBe(0);
 
   await choose(page, 4, "Rewrite this shot with a note…");
-  await expect
-    .poll(() => page.getByRole("textbox", { name: /^What should change in/ }).inputValue())
-    .toBe("");
+  expect(await page.getByRole("textbox", { name: /^What should change in/ }).inputValue()).toBe("");
   await press(page, "Rewrite with a note…").click();
   await expect.poll(() => note.inputValue()).toBe("End on the phone. Or not.");
 });

@@ -16,12 +16,12 @@ test("Escape leaves a note that has words, and then closes the sheet", async () 
 test("a note stays until its take is on its way", async () => {
   const page = await draw(pieces, "sheet");
   const press = page.getByRole("button", { name: /Redraw this shot/ });
-  await expect.poll(() => press.isDisabled()).toBe(true);
+  expect(await press.isDisabled()).toBe(true);
   await page.getByRole("textbox").fill("One moon");
   await page.keyboard.press("Control+Enter");
   expect(await page.evaluate("sent")).toBe("One moon");
   await expect.poll(() => page.getByRole("textbox").inputValue()).toBe("");
-  await expect.poll(() => press.count()).toBe(0);
+  expect(await press.count()).toBe(0);
   await page
     .getByRole("dialog")
     .getByText(/^Developing/)

@@ -50,7 +50,7 @@ test("a key that could not be tried is kept, and the creator may go on with it",
   await press("I have a key…");
   await enter("wrong");
   await page.getByRole("alert").waitFor();
-  await expect.poll(() => again.count()).toBe(0);
+  expect(await again.count()).toBe(0);
   await enter("far");
   await again.click();
   expect([await written(), await isOpen()]).toEqual([true, false]);

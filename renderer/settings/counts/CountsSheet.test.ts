@@ -13,7 +13,7 @@ test("nobody says yes to counts before their exact bytes are on the screen", asy
   );
   await press(page, "Show what would be sent…").click();
   const turnOn = press(page, "Turn on");
-  await expect.poll(() => turnOn.isDisabled()).toBe(true);
+  expect(await turnOn.isDisabled()).toBe(true);
   await page.evaluate(`answer({ id: null, month: "2026-12", body: '{"a":  1}' })`);
   await expect.poll(() => turnOn.isEnabled()).toBe(true);
   expect(await page.getByRole("region", { name: "The exact bytes" }).textContent()).toBe(
@@ -26,7 +26,7 @@ test("nobody says yes to counts before their exact bytes are on the screen", asy
     [{ on: true, mode: "auto", source: "connections" }],
   ]);
   // The settings show it already.
-  await expect.poll(() => page.getByText("You can change this in Settings").count()).toBe(0);
+  expect(await page.getByText("You can change this in Settings").count()).toBe(0);
 });
 
 test.each([
@@ -37,7 +37,7 @@ test.each([
   await page.evaluate(`desk.answers.statsPreview = ${answer}`);
   await press(page, "Show what would be sent…").click();
   await page.getByRole("alert").getByText(words).waitFor();
-  await expect.poll(() => press(page, "Turn on").isDisabled()).toBe(true);
+  expect(await press(page, "Turn on").isDisabled()).toBe(true);
 });
 
 test("a month that waits for the creator's look is shown, and leaves by their word", async () => {

@@ -78,7 +78,7 @@ test("rules past their number keep the crew as it is, and say so", async () => {
   await expect.poll(() => caps.textContent()).toMatch(/^9 of 8 rules/);
   await expect.poll(() => caps.getAttribute("class")).toBe("rulesEditor-over");
   const use = page.getByRole("button", { name: "Use from episode 3" });
-  await expect.poll(() => use.isDisabled()).toBe(true);
+  expect(await use.isDisabled()).toBe(true);
   await page.getByRole("button", { name: "Remove" }).last().click();
   await expect.poll(() => use.isEnabled()).toBe(true);
   await expect.poll(() => focused(page)).toMatch(/^Studio’s rules/);
@@ -87,7 +87,7 @@ test("rules past their number keep the crew as it is, and say so", async () => {
 test("what was changed is not lost by a key, nor used once the show went on", async () => {
   const page = await draw(dialogs, "show");
   await page.keyboard.press("Escape");
-  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+  expect(await page.getByRole("dialog").count()).toBe(0);
   await press(page, "Adjust");
   const quicker = page.getByRole("radio", { name: "Quicker cuts" });
   await quicker.click();
@@ -103,9 +103,7 @@ test("what was changed is not lost by a key, nor used once the show went on", as
   });
   await press(page, "Read it again");
   await expect.poll(() => quicker.getAttribute("aria-checked")).toBe("false");
-  await expect
-    .poll(() => page.getByRole("button", { name: "No changes yet" }).isDisabled())
-    .toBe(true);
+  expect(await page.getByRole("button", { name: "No changes yet" }).isDisabled()).toBe(true);
 });
 
 test("a crew of one's own is saved and renamed, and can be saved again where only one went through", async () => {

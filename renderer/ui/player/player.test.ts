@@ -53,7 +53,7 @@ test("what has ended plays from its start, and another film starts over", async 
   await expect.poll(isPaused).toBe(true);
   await expect.poll(() => bar().getAttribute("aria-valuetext")).toBe("00:00:04:00");
   await playSlowly();
-  await expect.poll(isPaused).toBe(false);
+  expect(await isPaused()).toBe(false);
   await expect.poll(() => page.locator("output").textContent()).toBe("Shot 1");
 
   await page.getByRole("button", { name: "Another take" }).click();
@@ -70,7 +70,7 @@ test("a drag looks through a film, which then plays on", async () => {
   await page.mouse.down();
   await page.mouse.move(...at(0.5));
   await expect.poll(now).toEqual(["00:00:02:00", 48]);
-  await expect.poll(isPaused).toBe(true);
+  expect(await isPaused()).toBe(true);
   await page.mouse.up();
   await expect
     .poll(async () => Number(await bar().getAttribute("aria-valuenow")))

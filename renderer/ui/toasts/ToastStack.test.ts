@@ -34,11 +34,11 @@ test("an error over an open sheet is read there, and told of by keyboard alone",
   await page.keyboard.press("Tab");
   await page.keyboard.press("Enter");
   await expect.poll(() => page.getByRole("dialog", { name: "feedback" }).count()).toBe(1);
-  await expect.poll(() => page.getByRole("alert").count()).toBe(0);
+  expect(await page.getByRole("alert").count()).toBe(0);
 
   // Another failure there has no such press: its sheet is open already.
   await page.getByRole("button", { name: "Fail here" }).click();
-  await expect.poll(() => page.getByRole("alert").getByRole("button").count()).toBe(0);
+  expect(await page.getByRole("alert").getByRole("button").count()).toBe(0);
 });
 
 test("no toast quotes a provider while account details are hidden", async () => {
