@@ -5,6 +5,7 @@ import type {
   Crew,
   CrewRole,
   EpisodeSound,
+  KnownNames,
   MusicPlan,
   OriginalityFinding,
   PlanBeat,
@@ -163,7 +164,13 @@ export interface RestoreIntent {
 
 export type MainIntent =
   | { type: "landShow"; runId: string; answer: ShowAnswer }
-  | { type: "landEpisode"; runId: string; answer: EpisodeAnswer; crew?: Crew }
+  | {
+      type: "landEpisode";
+      runId: string;
+      answer: EpisodeAnswer;
+      crew?: Crew;
+      known?: KnownNames;
+    }
   | {
       type: "landRewrite";
       runId: string;
@@ -172,6 +179,7 @@ export type MainIntent =
       shots: ShotProposal[];
       scenes?: SceneProposal[];
       crew?: Crew;
+      known?: KnownNames;
       /** The shots that the run was planned on, by sequence: what they carry goes by their ids. */
       planned?: string[][];
       /** These shots as the writer read them: what is otherwise by now, the creator changed meanwhile. */

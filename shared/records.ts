@@ -441,6 +441,14 @@ export type TaskName = (typeof TASK_LIST)[number];
 export const DRAFT_STATUSES = ["streaming", "landed", "unreadable", "cut", "stopped"] as const;
 type DraftStatus = (typeof DRAFT_STATUSES)[number];
 
+/** By which names a writer knows what the creator may call otherwise before the answer lands. */
+export interface KnownNames {
+  /** The cast and the places, by their ids. */
+  names: Record<string, string>;
+  /** The episode, as the plan called it, or the film. */
+  title?: string;
+}
+
 export interface Draft {
   id: string;
   task: TaskName;
@@ -450,6 +458,8 @@ export interface Draft {
   productionId?: string;
   episode?: number;
   asked?: string;
+  /** Drafts of earlier desks lack it. */
+  known?: KnownNames;
   crew?: Crew;
   provider: ProviderId;
   model: string;

@@ -15,7 +15,16 @@ const RETRY_MS = 10_000;
 /** What the run says of its answer. */
 export type DraftFacts = Pick<
   Draft,
-  "id" | "task" | "productionId" | "asked" | "episode" | "crew" | "provider" | "model" | "json"
+  | "id"
+  | "task"
+  | "productionId"
+  | "asked"
+  | "episode"
+  | "known"
+  | "crew"
+  | "provider"
+  | "model"
+  | "json"
 >;
 
 export interface DraftOptions {

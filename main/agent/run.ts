@@ -251,7 +251,9 @@ function read(desk: Desk, run: Run, answer: Answer): { result: unknown; intent?:
     // Even one that reads may lack its end.
     if (cappedAtMax) throw new UnreadableShow();
     const { productions } = state;
-    return { result, intent: showLanding({ ...order, text, runId: id, show, productions, crew }) };
+    const { known } = draft.current;
+    const answered = { ...order, text, runId: id, show, productions, crew, known };
+    return { result, intent: showLanding(answered) };
   } catch (error) {
     if (kept) {
       draft.unreadable(desk.version);

@@ -73,11 +73,13 @@ test.each<[WriterBlock, string]>([
   expect(writerRefusal(desk, blocked)).toContain(words);
 });
 
-test("a draft keeps what was asked for", () => {
-  const state = { file: series().file() };
+test("a draft keeps what was asked for, and the names that the writer read", () => {
+  const folder = series();
+  const state = { file: folder.file(), characters: folder.characters() };
+  const names = { char_mara: "Mara Voss", char_tom: "Tom Reed", place_quay: "The Quay" };
   const rewrite = { task: "rewrite", productionId: "prod_one", note: "Let her win." } as const;
   expect(draftFacts({ task: "show" }, state)).toEqual({ asked: "A harbour at night" });
-  expect(draftFacts(rewrite, state)).toEqual({ asked: "Let her win." });
-  expect(draftFacts(EPISODE, state)).toEqual({ episode: 1 });
+  expect(draftFacts(rewrite, state)).toEqual({ asked: "Let her win.", known: { names } });
+  expect(draftFacts(EPISODE, state)).toEqual({ episode: 1, known: { names, title: "The Bell" } });
   expect(draftFacts({ task: "originality" }, state)).toEqual({});
 });

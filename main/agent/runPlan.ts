@@ -7,6 +7,7 @@ import { textModelOf, writingBasis, writingShow } from "../../shared/crews/copie
 import type { FolderState } from "../../shared/folder.ts";
 import type { Production } from "../../shared/records.ts";
 import { type AgentTask, isWriting } from "../../shared/task.ts";
+import { knownNames } from "../store/commands/laterWords.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { count } from "../strings/amounts.ts";
 import { tm } from "../strings/lookup.ts";
@@ -119,15 +120,16 @@ export function writerRefusal(desk: Models, blocked: WriterBlock): string {
 /** What the run's draft keeps of its task. */
 export function draftFacts(
   task: AgentTask,
-  { file }: Pick<FolderState, "file">,
-): Pick<DraftFacts, "asked" | "episode"> {
+  { file: { show }, characters }: Pick<FolderState, "file" | "characters">,
+): Pick<DraftFacts, "asked" | "episode" | "known"> {
+  const known = (n?: number) => show && { known: knownNames(show, characters, n) };
   switch (task.task) {
     case "show":
-      return { asked: file.show?.idea ?? "" };
+      return { asked: show?.idea ?? "" };
     case "episode":
-      return { episode: task.n };
+      return { episode: task.n, ...known(task.n) };
     case "rewrite":
-      return { asked: task.note };
+      return { asked: task.note, ...known() };
     default:
       return {};
   }

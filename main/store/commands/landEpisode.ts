@@ -6,6 +6,7 @@ import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
 import { carried, carriedOver, shotsRead, withOwn } from "./carried.ts";
 import { changed } from "./changed.ts";
 import { type Command, type CommandContext, type CommandState, refuse } from "./command.ts";
+import { asKnown, laterTitle } from "./laterWords.ts";
 import { refuseUnreadableEpisodes, requireProduction, requireShow } from "./lookUps.ts";
 import { makeShots, newCharacters, sceneSequences } from "./makeShots.ts";
 import { putCharacter, putProduction, replaceShot } from "./putRecords.ts";
@@ -40,12 +41,18 @@ function ideaOf({ format, plan }: Show, n: number): string {
     : (plan.find((beat) => beat.n === n)?.summary ?? "");
 }
 
-export const landEpisode: Command<IntentOf<"landEpisode">> = (state, { answer, crew }, context) => {
-  const { n, title, logline } = answer;
+export const landEpisode: Command<IntentOf<"landEpisode">> = (
+  state,
+  { answer, crew, known },
+  context,
+) => {
+  const { n, logline } = answer;
   const show = requireShow(state);
+  const title = laterTitle(show, n, known) || answer.title;
   const old = episodeNumbered(state, n);
   if (old) sameCrew(show, old, crew);
-  const joining = newCharacters(state, answer.newCast ?? [], context);
+  const told = asKnown(state, known);
+  const joining = newCharacters(told, answer.newCast ?? [], context);
   const before = asPlanned(old?.sequences ?? []);
   const untitled = { title, summary: logline };
   const { format } = show;
@@ -67,8 +74,8 @@ export const landEpisode: Command<IntentOf<"landEpisode">> = (state, { answer, c
       lengthSec: show.targetSec,
     },
     sequences: answer.scenes
-      ? sceneSequences(state, answer.scenes, before, context, untitled, joining)
-      : [oneSequence(before, untitled, makeShots(state, answer.shots, context, joining), context)],
+      ? sceneSequences(told, answer.scenes, before, context, untitled, joining)
+      : [oneSequence(before, untitled, makeShots(told, answer.shots, context, joining), context)],
     updatedAt: context.now,
   };
   return changed(state, [...joining.map(putCharacter), putProduction(production, context)], {
@@ -89,10 +96,11 @@ export const landRewrite: Command<IntentOf<"landRewrite">> = (state, intent, con
   const production = requireProduction(state, intent.productionId);
   const show = requireShow(state);
   sameCrew(show, production, intent.crew);
+  const told = asKnown(state, intent.known);
   const sequences =
     intent.shotId === undefined
-      ? rewrittenWhole(state, production, intent, context)
-      : rewrittenShot(state, production, intent.shotId, intent, context);
+      ? rewrittenWhole(told, production, intent, context)
+      : rewrittenShot(told, production, intent.shotId, intent, context);
   const next = { ...production, ...crewKept(show, production, intent.crew), sequences };
   return changed(state, [putProduction(next, context)]);
 };

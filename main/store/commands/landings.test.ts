@@ -2,12 +2,19 @@ import { describe, expect, test } from "vitest";
 import type { ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import type { IntentOf, MainIntent } from "../../../shared/intents.ts";
-import type { PlanBeat, Shot, ShotEdit, WatchFinding } from "../../../shared/records.ts";
+import type {
+  KnownNames,
+  PlanBeat,
+  Shot,
+  ShotEdit,
+  WatchFinding,
+} from "../../../shared/records.ts";
 import { parseEnvelope } from "../../../shared/show/intentRules.ts";
 import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { type Folder, film, NOW, series, shot } from "./fixture.ts";
 import { LANDINGS } from "./landings.ts";
+import { knownNames } from "./laterWords.ts";
 import { locate, requireProduction, requireShow } from "./lookUps.ts";
 import { replaceShot } from "./putRecords.ts";
 import { commandFor } from "./table.ts";
@@ -39,6 +46,12 @@ const episode = (n: number, shots: ShotProposal[]): IntentOf<"landEpisode"> => (
   runId: "run_1",
   answer: { n, title: "Title", logline: "Logline", shots },
 });
+
+const reel = { productionId: "prod_film" };
+const scene = {
+  n: 1,
+  shots: [proposal({ characters: ["Mara"], line: { who: "Tom Reed", text: "Go." } })],
+};
 
 const shotsOf = (folder: Folder, id: string): Shot[] =>
   requireProduction(folder, id).sequences.flatMap(({ shots }) => shots);
@@ -555,5 +568,41 @@ test.each(landings)(
     for (const { inverse } of [done, undone]) {
       expect(parseEnvelope({ intent: inverse, rev: 0, folder: "prj_harbour" })).not.toBeNull();
     }
+  },
+);
+
+test.each<[string, (known: KnownNames) => MainIntent]>([
+  [
+    "a film",
+    (known) => {
+      const answer = { n: 1, title: "Title", logline: "Logline", shots: [], scenes: [scene] };
+      return { type: "landEpisode", runId: "run_1", answer, known };
+    },
+  ],
+  [
+    "a rewrite",
+    (known) => {
+      const scenes = [scene];
+      return { type: "landRewrite", runId: "run_1", ...reel, shots: [], scenes, known };
+    },
+  ],
+])(
+  "%s finds the people and places that the creator named anew while the writer wrote",
+  (_, land) => {
+    const folder = film();
+    const known = knownNames(requireShow(folder), folder.characters());
+    const show = requireShow(folder);
+    const places = show.places.map((place) => ({ ...place, name: "The Pier" }));
+    folder.put(PROJECT_FILE, { ...folder.file(), show: { ...show, places } });
+    for (const one of folder.characters()) {
+      folder.put(characterFile(one.id), { ...one, name: `New ${one.id}` });
+    }
+    const intent = land(known);
+    folder.run(commandFor(intent), intent);
+    expect(shotsOf(folder, reel.productionId)[0]).toMatchObject({
+      characters: ["char_mara"],
+      place: "place_quay",
+      line: { characterId: "char_tom" },
+    });
   },
 );

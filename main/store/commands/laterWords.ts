@@ -1,7 +1,11 @@
-import type { Shot } from "../../../shared/records.ts";
-import { copy, same } from "../../../shared/values.ts";
+import type { Character, KnownNames, Shot, Show } from "../../../shared/records.ts";
+import { copy, own, same } from "../../../shared/values.ts";
+import type { CommandState } from "./command.ts";
+import { requireShow } from "./lookUps.ts";
 
-/** What the creator changes in a shot while the writer rewrites it: it is theirs, and stays. */
+/** What the creator changes between the writer's reading and the landing of the answer: it is theirs, and stays. */
+
+/* The words of a shot */
 
 /** What the script lets them change, each with whatever belongs to it. */
 const TOLD: readonly (readonly [keyof Shot, ...(keyof Shot)[]])[] = [
@@ -23,4 +27,44 @@ export const changedSince = (read: Shot | undefined, now: Shot): (keyof Shot)[] 
 export function withLaterWords(rewritten: Shot, read: Shot | undefined, now: Shot): Shot {
   const theirs = changedSince(read, now).map((member) => [member, now[member]]);
   return copy({ ...rewritten, ...Object.fromEntries(theirs) });
+}
+
+/* Names */
+
+/** What the writer is asked to write, as the creator calls it. */
+const titleOf = ({ format, title, plan }: Show, n: number): string | undefined =>
+  format === "film" ? title : plan.find((beat) => beat.n === n)?.title;
+
+/** `n` is the episode that is written, if one is. */
+export function knownNames(show: Show, characters: readonly Character[], n?: number): KnownNames {
+  const title = n === undefined ? undefined : titleOf(show, n);
+  return {
+    names: Object.fromEntries([...characters, ...show.places].map(({ id, name }) => [id, name])),
+    ...(title !== undefined && { title }),
+  };
+}
+
+/** The title that the creator gave an episode or a film since. */
+export function laterTitle(
+  show: Show,
+  n: number,
+  known: KnownNames | undefined,
+): string | undefined {
+  const title = titleOf(show, n);
+  return known?.title !== undefined && title !== known.title ? title : undefined;
+}
+
+/** The folder with its cast and places by the names that an answer has for them. */
+export function asKnown(state: CommandState, known: KnownNames | undefined): CommandState {
+  const names = known?.names ?? {};
+  const show = requireShow(state);
+  const named = <T extends { id: string; name: string }>(one: T): T => ({
+    ...one,
+    name: own(names, one.id) ?? one.name,
+  });
+  return {
+    ...state,
+    characters: () => state.characters().map(named),
+    file: () => ({ ...state.file(), show: { ...show, places: show.places.map(named) } }),
+  };
 }
