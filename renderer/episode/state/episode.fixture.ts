@@ -57,9 +57,9 @@ export function push(members: Partial<ProjectView>): ProjectView {
   return now();
 }
 
-export const dataNow = () => {
+export const dataNow = (episode = ID) => {
   const beside = { catalog, lengths: {}, awaited: new Set<never>(), writable: isWritable(now()) };
-  const data = episodeData(now(), ID, beside);
+  const data = episodeData(now(), episode, beside);
   if (!data?.work) throw new Error("no plan");
   return { ...data, work: data.work };
 };

@@ -12,8 +12,14 @@ import { type SendOptions, sendTakes } from "./sender.ts";
 const toast = vi.fn();
 const sendWith = (members: { catalog?: typeof catalog; providers?: ProviderInfo[] }) => {
   const { info } = mivo.boot;
-  return (items = dataNow().work.board, options: SendOptions = {}) =>
-    sendTakes(dataNow(), items, options, { toast, info, catalog, providers: [], ...members });
+  return (items = dataNow().work.board, options: SendOptions = {}, episode = ID) =>
+    sendTakes(dataNow(episode), items, options, {
+      toast,
+      info,
+      catalog,
+      providers: [],
+      ...members,
+    });
 };
 const refused = (requests: TakeRequest[]) => ({
   slots: requests.map(({ modelKey }): BatchSlot => ({ modelKey, refused: "Not this." })),
@@ -33,6 +39,20 @@ test("a press sends once, also when its step was left and opened again", async (
   expect(await send()).toBe(false);
   expect(asked("generateMany")).toHaveLength(1);
   expect(asked("generateMany")[0]?.[1]).toEqual([0.05, 0.05]);
+});
+
+test("a portrait that two episodes need is paid for once, also while its first press saves the creator's words", async () => {
+  const { file, productions } = view();
+  const [first] = productions;
+  if (!first) throw new Error("no episode");
+  const second = { ...first, id: "prod_2", episode: 2 };
+  const { asked } = openEpisode(
+    episodeView([shot("shot_1")], { file, productions: [first, second] }),
+  );
+  const send = sendWith({});
+  const both = [ID, second.id].map((id) => send(dataNow(id).work.prep.slice(0, 1), {}, id));
+  expect(await Promise.all(both)).toEqual([true, false]);
+  expect(asked("generateMany")).toHaveLength(1);
 });
 
 test("what main refused can be sent again at once", async () => {

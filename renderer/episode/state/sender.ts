@@ -4,6 +4,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { finishChanges } from "../../app/changeLine.ts";
 import { type HeldTake, heldTakeReason } from "../../app/connection.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
+import { createModuleStore } from "../../app/moduleStore.ts";
 import { openSettings } from "../../app/sheets.ts";
 import { type StoreValue, useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
@@ -14,7 +15,6 @@ import { productionIn, type SlotKey } from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
-import { createEpisodeStore, type EpisodeKey } from "./episodeStore.ts";
 import { episodeMediaPaths, knownLengths } from "./lengths.ts";
 import { episodeRecords } from "./records.ts";
 
@@ -23,24 +23,26 @@ import { episodeRecords } from "./records.ts";
 /** An item is not sent again for as long as this after its answer. */
 const SENT_MS = 8000;
 
-/** Until its call is answered, then when it was. */
+/** Until its call is answered, then when it was: by a clock that nobody sets back. */
 type Sent = "under way" | number;
 
-const sent = createEpisodeStore<ReadonlyMap<SlotKey, Sent>>(new Map());
+/** By the item's slot. Those of the show's design are the same in each of its episodes. */
+const sent = createModuleStore<ReadonlyMap<string, Sent>>(new Map());
 
-const keysOf = (items: readonly WorkItem[]): SlotKey[] => items.map(({ key }) => key);
+const slotOf = ({ key: episode, state }: EpisodeData, { key, request }: WorkItem): string =>
+  `${request.links?.productionId === undefined ? state.root : episode}\n${key}`;
 
-function mark(episode: EpisodeKey, slots: readonly SlotKey[], as: Sent | undefined): void {
-  const marks = new Map(sent.get(episode));
-  for (const key of slots) {
-    if (as === undefined) marks.delete(key);
-    else marks.set(key, as);
+function mark(data: EpisodeData, items: readonly WorkItem[], as: Sent | undefined): void {
+  const marks = new Map(sent.get());
+  for (const slot of items.map((item) => slotOf(data, item))) {
+    if (as === undefined) marks.delete(slot);
+    else marks.set(slot, as);
   }
-  sent.set(episode, marks);
+  sent.set(marks);
 }
 
 const isSent = (as: Sent | undefined): boolean =>
-  as === "under way" || (as !== undefined && Date.now() - as < SENT_MS);
+  as === "under way" || (as !== undefined && performance.now() - as < SENT_MS);
 
 const allItems = ({ prep, board, reads, film, music }: WorkPlan): WorkItem[] => [
   ...[...prep, ...board, ...reads, ...film],
@@ -70,12 +72,12 @@ export async function sendTakes(
   { replace = false, ask = (request) => request, only = () => true }: SendOptions,
   desk: SenderDesk,
 ): Promise<boolean> {
-  const { key: episode, production, state } = data;
+  const { production, state } = data;
   const { catalog, toast } = desk;
   const asked = items.map((item) => ({ ...item, request: ask(item.request) }));
   if (!catalog || items.length === 0 || !checkReach(asked, desk)) return false;
-  const known = sent.get(episode);
-  if (items.some(({ key, running }) => running || isSent(known.get(key)))) return false;
+  const known = sent.get();
+  if (items.some((item) => item.running || isSent(known.get(slotOf(data, item))))) return false;
 
   const { each, usd } = requestsUsd(
     asked.map(({ request }) => request),
@@ -88,12 +90,12 @@ export async function sendTakes(
   const marks = replacementsKey(state.file.id, production.id);
   let replaced: SlotKey[] = [];
   let accepted: SlotKey[] = [];
-  mark(episode, keysOf(items), "under way");
+  mark(data, items, "under way");
   try {
     if (!(await finishChanges())) return false;
     const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
     if (batch.length === 0) return false;
-    const keys = keysOf(batch.map(({ item }) => item));
+    const keys = batch.map(({ item }) => item.key);
     if (replace) {
       replaced = keys;
       markReplacements(marks, keys);
@@ -109,8 +111,9 @@ export async function sendTakes(
     toast(bridgeErrorText(error), "error");
   } finally {
     // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
-    mark(episode, keysOf(items), undefined);
-    mark(episode, accepted, Date.now());
+    mark(data, items, undefined);
+    const went = items.filter(({ key }) => accepted.includes(key));
+    mark(data, went, performance.now());
     for (const key of replaced) if (!accepted.includes(key)) clearReplacement(marks, key);
   }
   return accepted.length > 0;
@@ -142,7 +145,7 @@ function newestOf(
 
 export function useTakeSender(data: EpisodeData): TakeSender {
   const { toast, catalog, providers, info } = useStore();
-  const marks = sent.use(data.key);
+  const marks = sent.use();
   const busy = [...marks.values()].includes("under way");
   const send = useCallback<TakeSender["send"]>(
     (items, options = {}) => sendTakes(data, items, options, { toast, catalog, providers, info }),
