@@ -10,7 +10,7 @@ import {
 import { dirname, join } from "node:path";
 import { freeze } from "../../shared/values.ts";
 import { codeOf, reasonOf } from "./recordFiles.ts";
-import { presentStretch, type Stretch, writesOf, writesSoFar, writtenSince } from "./writes.ts";
+import { presentStretch, type Stretch, writesSoFar, writtenSince } from "./writes.ts";
 
 /**
  * Reads the files of a project folder, each only once for as long as it stays as it was. A send goes through thousands
@@ -22,7 +22,10 @@ import { presentStretch, type Stretch, writesOf, writesSoFar, writtenSince } fro
 export type FileReading = { file: string; value: unknown } | { file: string; reason: string };
 
 export interface RecordReader {
-  /** Nothing when there is no such file. A file that did not change gives the same reading. */
+  /**
+   * A file that lies in the project folder itself; nothing when there is none. One that did not change gives the same
+   * reading.
+   */
   read(file: string): FileReading | undefined;
   /** The JSON files of a folder. */
   folder(folder: string): readonly FileReading[];
@@ -42,8 +45,6 @@ interface Kept {
   path: string;
   reading: FileReading;
   identity: string;
-  /** How often this desk had written the file by then. */
-  writes: number;
 }
 
 interface Folder {
@@ -51,8 +52,8 @@ interface Folder {
   readings: readonly FileReading[];
   /** The stretch of running code in which every file was looked at. */
   seen?: Stretch;
-  /** How often this desk had written any file by the last reading. */
-  writes: number;
+  /** What this desk wrote there since the last reading. */
+  written: Set<string>;
 }
 
 function parsed(file: string, text: string): FileReading {
@@ -65,9 +66,9 @@ function parsed(file: string, text: string): FileReading {
   }
 }
 
-function isStill({ path, identity, writes }: Kept): boolean {
+function isStill({ path, identity }: Kept): boolean {
   try {
-    return writes === writesOf(path) && identityOf(statSync(path, { bigint: true })) === identity;
+    return identityOf(statSync(path, { bigint: true })) === identity;
   } catch {
     return false;
   }
@@ -76,13 +77,28 @@ function isStill({ path, identity, writes }: Kept): boolean {
 export function createRecordReader(root: string): RecordReader {
   const prefix = join(root, "/");
   const folders = new Map<string, Folder>();
+  let writes = writesSoFar();
   let buffer = Buffer.alloc(64 * 1024);
   let glancing = false;
 
   function known(name: string): Folder {
-    const folder = folders.get(name) ?? { files: new Map(), readings: [], writes: 0 };
+    followWrites();
+    const folder = folders.get(name) ?? { files: new Map(), readings: [], written: new Set() };
     folders.set(name, folder);
     return folder;
+  }
+
+  /** A file that this desk wrote is read anew, whatever the system tells of it. */
+  function followWrites(): void {
+    const written = writtenSince(writes);
+    writes = writesSoFar();
+    if (!written) folders.clear();
+    for (const path of written ?? []) {
+      if (!path.startsWith(prefix)) continue;
+      const file = path.slice(prefix.length);
+      const name = dirname(file);
+      folders.get(name === "." ? "" : name)?.written.add(file);
+    }
   }
 
   /** Reads the file and what tells it apart in one opening: a folder has thousands. */
@@ -103,18 +119,18 @@ export function createRecordReader(root: string): RecordReader {
   }
 
   /** Reads the file where it is not the one that was read before. */
-  function look({ files }: Folder, file: string): void {
+  function look({ files, written }: Folder, file: string): void {
     const kept = files.get(file);
-    if (kept && isStill(kept)) return;
+    const isWritten = written.delete(file);
+    if (kept && !isWritten && isStill(kept)) return;
     const path = prefix + file;
-    const writes = writesOf(path);
     try {
       const { identity, text } = open(path);
-      files.set(file, { path, reading: parsed(file, text), identity, writes });
+      files.set(file, { path, reading: parsed(file, text), identity });
     } catch (error) {
       const reading = { file, reason: reasonOf(error) };
       if (isMissing(error)) files.delete(file);
-      else files.set(file, { path, reading, identity: "", writes });
+      else files.set(file, { path, reading, identity: "" });
     }
   }
 
@@ -129,13 +145,6 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
-  function writtenIn(name: string, writes: number): Set<string> {
-    const own = writtenSince(writes).filter(
-      (path) => dirname(path) === prefix + name && path.endsWith(".json"),
-    );
-    return new Set(own.map((path) => path.slice(prefix.length)));
-  }
-
   return {
     read(file) {
       const alone = known("");
@@ -146,10 +155,9 @@ export function createRecordReader(root: string): RecordReader {
       const folder = known(name);
       const isSeen = folder.seen && (glancing || folder.seen === presentStretch());
       const files = isSeen
-        ? writtenIn(name, folder.writes)
+        ? new Set([...folder.written].filter((file) => file.endsWith(".json")))
         : new Set([...folder.files.keys(), ...listed(name)]);
       if (!isSeen) folder.seen = presentStretch();
-      folder.writes = writesSoFar();
       if (files.size > 0) {
         for (const file of files) look(folder, file);
         folder.readings = [...folder.files.values()].map(({ reading }) => reading);

@@ -19,6 +19,7 @@ import { draft } from "./desk.fixture.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
 import { UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
+import { wrote } from "./writes.ts";
 
 const channel: Channel = {
   name: "Harbour",
@@ -190,6 +191,14 @@ test("a reading shows every change since, this desk's own and others'", async ()
   write("generations/gen_3.json", JSON.stringify(take({ id: "gen_3", createdAt: "4" })));
   expect(ids()).toEqual(["gen_3", "gen_2"]);
   expect(other.state().generations[1]).toBe(second);
+});
+
+test("a reading shows this desk's change however much it wrote elsewhere since", () => {
+  const other = new ProjectStore(root);
+  expect(other.state().generations).toEqual([]);
+  store.saveGeneration(take({ id: "gen_1" }));
+  for (let n = 0; n < 5000; n++) wrote(`/elsewhere/${n}`);
+  expect(other.state().generations).toMatchObject([{ id: "gen_1" }]);
 });
 
 test("what a sync tool leaves beside a record is no second one", () => {

@@ -1,20 +1,24 @@
 /** What this desk writes, for those who keep what they read. */
 
-const counts = new Map<string, number>();
-/** Every file that it wrote or removed, one after another. */
-const written: string[] = [];
+/** Who has not asked for so many writes reads everything anew. */
+const KEPT = 1000;
 
-/** How often this desk wrote or removed the file. */
-export const writesOf = (file: string): number => counts.get(file) ?? 0;
+/** The last files that it wrote or removed, one after another. */
+let written: string[] = [];
+/** How many writes came before those. */
+let forgotten = 0;
 
-export const writesSoFar = (): number => written.length;
+export const writesSoFar = (): number => forgotten + written.length;
 
-/** What it wrote or removed since there were so many writes. */
-export const writtenSince = (writes: number): readonly string[] => written.slice(writes);
+/** What it wrote or removed since there were so many writes; nothing where that is no longer known. */
+export const writtenSince = (writes: number): readonly string[] | undefined =>
+  writes < forgotten ? undefined : written.slice(writes - forgotten);
 
 export function wrote(file: string): void {
-  counts.set(file, writesOf(file) + 1);
   written.push(file);
+  if (written.length < 2 * KEPT) return;
+  written = written.slice(KEPT);
+  forgotten += KEPT;
 }
 
 /** Tells running code up to its next pause from what runs later. */
