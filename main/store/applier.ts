@@ -246,7 +246,7 @@ export function createApplier(deps: ApplierDeps): Applier {
   /** The open folder's store, when that is the folder that the window meant. */
   function storeFor({ folder }: IntentEnvelope): ProjectStore | undefined {
     const store = deps.store();
-    return store?.file().id === folder ? store : undefined;
+    return store && (store.file().id === folder || store.hadId(folder)) ? store : undefined;
   }
 
   return {

@@ -56,6 +56,24 @@ const productionProblem: Check = (record) => {
   }
 };
 
+/** What tells a show from another one that has its folder's name by now. */
+interface ShowInFolder {
+  id: unknown;
+  createdAt: unknown;
+  /** Stays the same when the folder is renamed. */
+  folder: string;
+}
+
+function folderIdentity(root: string): string {
+  const { dev, ino } = statSync(root, { bigint: true });
+  return `${dev} ${ino}`;
+}
+
+/** Somebody may have changed the id by hand: the folder is the same one then, and as old as it was. */
+const isSameShow = (a: ShowInFolder, b: ShowInFolder): boolean =>
+  a.id === b.id ||
+  (a.folder === b.folder && a.createdAt !== undefined && a.createdAt === b.createdAt);
+
 /** A project folder as it reads now. Nothing here writes it. */
 export class ProjectFolder {
   readonly root: string;
@@ -81,26 +99,37 @@ export class ProjectFolder {
   });
   private readonly linesOf = memo(journalOf);
   private readonly spendOf = memo(spendOf);
-  /** The id of the folder that it was made for, as soon as that reads. */
-  private id: unknown;
+  /** The show that it was made for, as soon as that reads. */
+  private show: ShowInFolder | undefined;
+  private readonly formerIds = new Set<unknown>();
 
   constructor(root: string) {
     this.root = root;
     this.reader = createRecordReader(root);
-    this.id = this.idNow();
+    this.show = this.showNow();
   }
 
-  private idNow(): unknown {
+  private showNow(): ShowInFolder | undefined {
     const reading = this.reader.read(PROJECT_FILE);
-    return reading && "value" in reading && isRecord(reading.value) ? reading.value.id : undefined;
+    if (!reading || !("value" in reading) || !isRecord(reading.value)) return undefined;
+    const { id, createdAt } = reading.value;
+    return id === undefined ? undefined : { id, createdAt, folder: folderIdentity(this.root) };
   }
 
   /** Whether its folder is still there. It may be renamed by now, and another have its name. */
   isInPlace(): boolean {
     if (!isProject(this.root)) return false;
-    const id = this.idNow();
-    this.id ??= id;
-    return id === undefined || id === this.id;
+    const now = this.showNow();
+    if (!now) return true;
+    if (this.show && !isSameShow(now, this.show)) return false;
+    if (this.show && now.id !== this.show.id) this.formerIds.add(this.show.id);
+    this.show = now;
+    return true;
+  }
+
+  /** Whether its show had this id until somebody changed it by hand. */
+  hadId(id: string): boolean {
+    return this.isInPlace() && this.formerIds.has(id);
   }
 
   p(...parts: string[]): string {

@@ -1,5 +1,6 @@
 import {
   appendFileSync,
+  cpSync,
   existsSync,
   mkdirSync,
   mkdtempSync,
@@ -277,6 +278,20 @@ test.each([
   expect(files()).toEqual(before);
   rmSync(root, { recursive: true, force: true });
   renameSync(renamed, root);
+});
+
+test("a show whose id was changed by hand is written as before, and a copy of it in its place is not", () => {
+  const changeId = (id: string) => write("mivo.json", JSON.stringify({ ...store.file(), id }));
+  changeId("prj_2");
+  store.saveGeneration(take({ id: "gen_1" }));
+  expect(store.hasGeneration("gen_1")).toBe(true);
+
+  const renamed = `${root}-renamed`;
+  renameSync(root, renamed);
+  cpSync(renamed, root, { recursive: true });
+  changeId("prj_3");
+  expect(() => store.saveGeneration(take({ id: "gen_2" }))).toThrow(`no longer at ${root}`);
+  rmSync(renamed, { recursive: true });
 });
 
 test("an unfinished journal line does not swallow the next one", () => {

@@ -119,6 +119,21 @@ test("a change in a folder that was renamed meanwhile says so, and blames no oth
   expect(await change()).toMatchObject({ ok: true });
 });
 
+test("a change goes on where somebody gave the open show another id, and not into another show", async () => {
+  const desk = await startDesk();
+  const home = tempFolder();
+  const [root, other] = [showIn(home, "Rain"), showIn(home, "Fog", { id: "prj_fog" })];
+  const { file, rev } = (await desk.call("openProject", root)) as ProjectView;
+  const intent = { type: "editShow", patch: { title: "Fog" } } as const;
+  const change = async () => desk.call("apply", { intent, rev, folder: file.id });
+  writeFileSync(join(root, "mivo.json"), JSON.stringify({ ...file, id: "prj_by_hand" }));
+  expect(await change()).toMatchObject({ ok: true });
+
+  renameSync(root, `${root} 2`);
+  renameSync(other, root);
+  expect(await change()).toMatchObject({ refusal: { code: "wrong_folder" } });
+});
+
 test("the takes of a folder whose disk was away are followed again once it is back", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const desk = await startDesk();
