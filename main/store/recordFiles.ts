@@ -158,5 +158,10 @@ export class UnreadableRecord extends Error {
 
 export const now = (): string => new Date().toISOString();
 
-export const newId = (prefix: string): string =>
-  `${prefix}_${Date.now().toString(36)}${randomBytes(3).toString("hex")}`;
+let latest = 0;
+
+/** Ids sort as they were made, also within a millisecond: records of one time are listed by their names. */
+export function newId(prefix: string): string {
+  latest = Math.max(Date.now(), latest + 1);
+  return `${prefix}_${latest.toString(36)}${randomBytes(3).toString("hex")}`;
+}

@@ -18,7 +18,7 @@ import type { Channel, JournalEntry, Production } from "../../shared/records.ts"
 import { take } from "../../shared/takes/takes.fixture.ts";
 import { draft } from "./desk.fixture.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
-import { UnreadableRecord } from "./recordFiles.ts";
+import { newId, UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
 import { wrote } from "./writes.ts";
 
@@ -157,6 +157,15 @@ test("an episode that did not change is read as the same object, whatever change
   const { productions } = store.state();
   expect(productions).toHaveLength(2);
   expect(productions[1]).toBe(one);
+});
+
+test("the cast that landed at one moment is listed as it was written, also by the next desk", () => {
+  const names = Array.from({ length: 12 }, (_, n) => `Number ${n}`);
+  for (const name of names) {
+    const id = newId("char");
+    write(`characters/${id}.json`, JSON.stringify({ id, name, images: [], createdAt: line.at }));
+  }
+  expect(new ProjectStore(root).state().characters.map(({ name }) => name)).toEqual(names);
 });
 
 test("a plan and places that are no lists read as empty", () => {

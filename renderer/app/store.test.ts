@@ -117,6 +117,28 @@ test("a take is told of when it ends, once, by its place in the episode", () => 
   expect(texts()).toEqual(["Shot 2 · Sunburst · Image landed"]);
 });
 
+test("a batch that lands, or fails for one reason, is one toast that counts", () => {
+  const { desk, texts } = open();
+  for (let n = 0; n < 36; n++) {
+    desk.tell("onGeneration", clip("succeeded", `gen_${n}`));
+    vi.advanceTimersByTime(3000);
+  }
+  expect(texts()).toEqual(["36 takes landed"]);
+  const failed = (id: string, error: string) => ({ ...clip("failed", id), error });
+  desk.tell("onGeneration", failed("gen_a", "OpenRouter 402: no"));
+  desk.tell("onGeneration", failed("gen_b", "OpenRouter 500: no"));
+  desk.tell("onGeneration", failed("gen_c", "OpenRouter 402: no"));
+  expect(texts()).toEqual([
+    "36 takes landed",
+    "2 takes · Sunburst: OpenRouter did not make this take: the account has no credit left for it.",
+    "Sunburst: OpenRouter did not make this take.",
+  ]);
+  vi.advanceTimersByTime(3600);
+  desk.tell("onGeneration", clip("succeeded", "gen_late"));
+  expect(texts()).toHaveLength(3);
+  expect(texts()).toContain("Sunburst · Image landed");
+});
+
 test("a run that cost more than was held for it is told of, any other is not", () => {
   const { desk, store, texts } = open();
   const failed: AgentEvent = { runId: "run_1", type: "error", error: "Lost." };

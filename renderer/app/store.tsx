@@ -5,7 +5,13 @@ import type { Catalog } from "../../shared/catalog/types.ts";
 import type { ProviderInfo } from "../../shared/connections.ts";
 import type { HeldFolder, ProjectView } from "../../shared/folder.ts";
 import type { Take } from "../../shared/records.ts";
-import { agentOverrunMessage, generationToast, shotNumberOf } from "../ui/wording/takes.ts";
+import {
+  agentOverrunMessage,
+  generationToast,
+  newsOfMany,
+  newsTopic,
+  shotNumberOf,
+} from "../ui/wording/takes.ts";
 import { setFolderSnapshot } from "./folder.ts";
 import { keep } from "./keep.ts";
 import { byMark } from "./marks.ts";
@@ -26,6 +32,8 @@ export interface Toast {
   text: string;
   tone: ToastTone;
   action?: ToastAction;
+  /** What it says of how many takes: a batch would cover the window otherwise. */
+  takes?: { topic: string; count: number };
 }
 
 interface StoreState {
@@ -62,6 +70,8 @@ const TOAST_MS = 3600;
 const LONG_TOAST_MS = 7000;
 /** By then main has tried every connection. */
 const PROVIDERS_AGAIN_MS = 4000;
+
+const newToastId = (): number => Date.now() + Math.random();
 
 /** Then none goes: its press would be gone before the creator has pressed it. */
 const isKeyboardOnToasts = (): boolean =>
@@ -100,17 +110,8 @@ export function createStore(boot: BootSnapshot): Store {
     async refreshCatalog(refresh) {
       change({ catalog: await mivo.catalog(refresh) });
     },
-    toast(text, tone = "info", action) {
-      const id = Date.now() + Math.random();
-      const toast = { id, text, tone, ...(action && { action }) };
-      change({ toasts: [...store.get().toasts.slice(1 - TOASTS), toast] });
-      const isLong = action !== undefined || tone === "error" || tone === "caution";
-      const leave = (): void => {
-        if (isKeyboardOnToasts()) setTimeout(leave, TOAST_MS);
-        else actions.dismissToast(id);
-      };
-      setTimeout(leave, isLong ? LONG_TOAST_MS : TOAST_MS);
-    },
+    toast: (text, tone = "info", action) =>
+      show({ id: newToastId(), text, tone, ...(action && { action }) }),
     dismissToast: (id) => change({ toasts: store.get().toasts.filter((toast) => toast.id !== id) }),
     setHeld: (held) => change({ held }),
   };
@@ -129,18 +130,48 @@ export function createStore(boot: BootSnapshot): Store {
   const changeInfo = (members: Partial<AppInfo>): void =>
     change({ info: { ...store.get().info, ...members } });
 
+  const leaving = new Map<number, ReturnType<typeof setTimeout>>();
+
+  /** In the place of the toast with its id, if that is still there, and for its whole time again. */
+  function show(toast: Toast): void {
+    const { id, tone, action } = toast;
+    const { toasts } = store.get();
+    const isThere = toasts.some((one) => one.id === id);
+    change({
+      toasts: isThere
+        ? toasts.map((one) => (one.id === id ? toast : one))
+        : [...toasts.slice(1 - TOASTS), toast],
+    });
+    const leaveIn = (ms: number): void => {
+      clearTimeout(leaving.get(id));
+      leaving.set(id, setTimeout(leave, ms));
+    };
+    const leave = (): void => {
+      leaving.delete(id);
+      if (isKeyboardOnToasts()) leaveIn(TOAST_MS);
+      else actions.dismissToast(id);
+    };
+    const isLong = action !== undefined || tone === "error" || tone === "caution";
+    leaveIn(isLong ? LONG_TOAST_MS : TOAST_MS);
+  }
+
   /** How each take stood when main last told of it: it tells every write of a record. */
   const told = new Map<string, Take["status"]>();
 
   function tellOfTake(take: Take): void {
-    const { project, catalog } = store.get();
+    const { project, catalog, toasts } = store.get();
     const known = project?.generations.find(({ id }) => id === take.id);
     const before = told.get(take.id) ?? known?.status;
     told.set(take.id, take.status);
     if (take.status === before) return;
+    const model = takeModelName(take, catalog ?? undefined);
+    const topic = newsTopic(take, model);
+    if (topic === undefined) return;
+    const shown = toasts.find(({ takes }) => takes?.topic === topic);
+    const count = (shown?.takes?.count ?? 0) + 1;
     const shot = shotNumberOf(project?.productions ?? [], take);
-    const news = generationToast(take, takeModelName(take, catalog ?? undefined), shot);
-    if (news) actions.toast(news.text, news.tone);
+    const news = count > 1 ? newsOfMany(take, count, model) : generationToast(take, model, shot);
+    if (news) show({ id: shown?.id ?? newToastId(), ...news, takes: { topic, count } });
   }
 
   return {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import type { RecentFolder } from "../../shared/bridge.ts";
 import type { OpenAnswer } from "../../shared/folder.ts";
 import type { SampleShow } from "../../shared/show/sampleShow.ts";
@@ -8,6 +8,7 @@ import { inRoom } from "../app/marks.ts";
 import { EPISODE_STEPS } from "../app/steps.ts";
 import { useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
+import type { typicalVerticalPrice } from "../takes/crewPrices.ts";
 import { relativeTime } from "../ui/dates.ts";
 import { DOT_SEPARATOR, tidyDots } from "../ui/dots.ts";
 import { FeedbackButton } from "../ui/FeedbackButton.tsx";
@@ -105,18 +106,18 @@ export function WelcomeScreen({ onMake }: { onMake: () => void }) {
 function Billed() {
   const { catalog } = useStore();
   const t = useWords();
-  const [usd, setUsd] = useState<number>();
+  const [priceIn, setPriceIn] = useState<typeof typicalVerticalPrice>();
   useEffect(() => {
-    if (!catalog) return;
     firstFrame
       .then(() => import("../takes/crewPrices.ts"))
       .then(
-        ({ typicalVerticalPrice }) => setUsd(typicalVerticalPrice(catalog)),
+        (rules) => setPriceIn(() => rules.typicalVerticalPrice),
         () => {
           // The sentence says as much without it.
         },
       );
-  }, [catalog]);
+  }, []);
+  const usd = useMemo(() => priceIn?.(catalog ?? undefined), [priceIn, catalog]);
   const amount = formatUsd(usd, 0);
   return (
     <p className="welcome-billed">

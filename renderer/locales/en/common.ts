@@ -51,6 +51,8 @@ export const common = {
     failedShot: "Shot {{n}} · {{model}}: {{error}}",
     failedUnknownShot: "Shot {{n}} · {{model}}: failed",
     uncertainShot: "Shot {{n}} · {{model}}: outcome uncertain — check your account",
+    landedMany: "{{count}} takes landed",
+    sameOfMany: "{{count}} takes · {{news}}",
   },
   errors: {
     failed: "Failed.",

@@ -54,6 +54,8 @@ export const common = {
     failedShot: "Plan {{n}} · {{model}}\u00a0: {{error}}",
     failedUnknownShot: "Plan {{n}} · {{model}}\u00a0: échec",
     uncertainShot: "Plan {{n}} · {{model}}\u00a0: résultat incertain — vérifiez votre compte",
+    landedMany: "{{count}} prises arrivées",
+    sameOfMany: "{{count}} prises · {{news}}",
   },
   errors: {
     failed: "Échec.",

@@ -155,6 +155,21 @@ export function generationToast(
   }
 }
 
+/** Takes with the same topic have the same news, but for their shot and, where they landed, their model. */
+export const newsTopic = (take: Take, model?: string): string | undefined =>
+  take.status === "succeeded" ? take.status : generationToast(take, model)?.text;
+
+/** The news of a take, and of others with the same topic before it. */
+export function newsOfMany(take: Take, count: number, model?: string): TakeNews | undefined {
+  const news = generationToast(take, model);
+  if (!news) return undefined;
+  const text =
+    take.status === "succeeded"
+      ? translate("common:generation.landedMany", { count })
+      : translate("common:generation.sameOfMany", { count, news: news.text });
+  return { ...news, text };
+}
+
 /** A provider billed a writer run above what Mivo had reserved for it. */
 export function agentOverrunMessage({ costUsd, reservedUsd, provider }: BeyondReservation): string {
   const cost = formatPriceUsd(costUsd);
