@@ -62,7 +62,19 @@ test.each<[string, Poll, polls: number, string]>([
   ["is ready without a cost", inOrder(ready()), 1, "succeeded · 0.1 by estimate"],
   ["failed", inOrder(new TaskEnded("broke", 0)), 1, "failed · no cost · broke"],
   ["failed at a cost", inOrder(new TaskEnded("broke", 0.2)), 1, "failed · 0.2 by provider · broke"],
-  ["is forgotten", inOrder(new TaskLost("gone")), 1, "uncertain · 0.1 by estimate · gone"],
+  ["is forgotten", inOrder(new TaskLost("gone")), 12, "uncertain · 0.1 by estimate · gone"],
+  [
+    "is done before its result is there",
+    inOrder(new TaskLost("not known yet"), running, ...times(11, new TaskLost("none")), ready(0.9)),
+    14,
+    "succeeded · 0.9 by provider",
+  ],
+  [
+    "is done at a cost and then forgotten",
+    inOrder(new TaskLost("none", 0.2), new TaskLost("gone")),
+    12,
+    "uncertain · 0.2 by provider · gone",
+  ],
   ["is refused", inOrder(new Refusal("no such job", 404)), 1, "failed · no cost · no such job"],
   [
     "is out of reach for a while",

@@ -194,8 +194,8 @@ test("a key that its service repeats comes into no record", async () => {
   };
   const told = [
     ...(await errors(([, operation]) => operation, SENDS)),
-    // Runware is asked in two ways before a clip counts as lost.
-    ...(await errors(() => "poll", CLIPS, 2)),
+    // A clip counts as lost after twelve looks, and Runware is asked in two ways at each.
+    ...(await errors(() => "poll", CLIPS, 2 * 12)),
   ];
   for (const error of told) expect(error).toMatch(/… may not do this/);
 });

@@ -35,6 +35,8 @@ type Pause = (typeof PAUSED)[keyof typeof PAUSED];
 const POLL_EVERY_MS = 8000;
 const FAILED_POLLS = 30;
 const FAILED_KEEPS = 10;
+/** A service may not know a new job everywhere yet, or not have the result of one that it calls done. */
+const LOST_LOOKS = 12;
 /** From one provider: a clip is held in memory until it is in the folder. */
 const FETCHES_AT_ONCE = 4;
 
@@ -58,10 +60,11 @@ interface Followed {
   take: Take;
   /** In a row. */
   failedPolls: number;
+  lostLooks: number;
   /** Receipts that could not be written, and outputs that could not be fetched. */
   failedKeeps: number;
   /** What the provider reported, for as long as no record of it could be written. */
-  unwritten?: number;
+  unwritten: number | undefined;
 }
 
 export interface TrackingDeps {
@@ -121,6 +124,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
       return afterFailedPoll(it, error, keyOf(adapter.id) === key);
     }
     it.failedPolls = 0;
+    it.lostLooks = 0;
     return job.state === "running" ? whileRunning(it, job.phase) : whenReady(it, job);
   }
 
@@ -128,6 +132,11 @@ export function createTracking(deps: TrackingDeps): Tracking {
     if (failure instanceof Elsewhere) return pause(PAUSED.elsewhere);
     if (failure instanceof Refusal && isUnauthorised(failure)) {
       return sameKey ? pause(PAUSED.keyRefused) : AGAIN;
+    }
+    if (failure instanceof TaskLost && !it.wasUncertain) {
+      it.lostLooks += 1;
+      it.unwritten = failure.cost ?? it.unwritten;
+      if (it.lostLooks < LOST_LOOKS) return AGAIN;
     }
     const isFinal =
       failure instanceof TaskEnded || failure instanceof Refusal || failure instanceof TaskLost;
@@ -213,7 +222,8 @@ export function createTracking(deps: TrackingDeps): Tracking {
       const { id, remote, provider } = take;
       if (!remote || takes.has(id)) return;
       const wasUncertain = take.status === "uncertain";
-      const it: Followed = { store, remote, wasUncertain, take, failedPolls: 0, failedKeeps: 0 };
+      const counts = { failedPolls: 0, lostLooks: 0, failedKeeps: 0 };
+      const it: Followed = { store, remote, wasUncertain, take, unwritten: undefined, ...counts };
       takes.set(id, take);
       try {
         const pace = (provider && adapters.get(provider)?.pollEveryMs) ?? POLL_EVERY_MS;
