@@ -14,7 +14,7 @@ function stream({ desk, store }: WritersDesk, id: string): void {
   desk.jobs.startRun(job, new AbortController());
 }
 
-test("a run that ended with its desk stays counted at its worst case, and is settled once", async () => {
+test("a run that ended with its desk stays counted at its worst case where its answer tells no cost, and is settled once", async () => {
   const writers = await openWritersDesk();
   const { desk, store } = writers;
   const reservation = (runId: string): JournalEntry => ({
@@ -29,21 +29,28 @@ test("a run that ended with its desk stays counted at its worst case, and is set
   });
   const before = store.state().spend.totalUsd;
   stream(writers, "run_live");
-  for (const id of ["run_live", "run_dead", "run_ended"]) store.appendJournal(reservation(id));
+  for (const id of ["run_live", "run_dead", "run_told", "run_waits", "run_ended"]) {
+    store.appendJournal(reservation(id));
+  }
+  store.saveDraft({ ...draft("run_told", "episode"), costUsd: 0.03 });
+  desk.rescue.save(store.root, { ...draft("run_waits", "episode"), costUsd: 0.01 });
   const { reservation: _, ...ended } = reservation("run_ended");
   store.appendJournal({ ...ended, task: "episode", costUsd: 0.05 });
 
   settleOrphans(desk, store);
   settleOrphans(desk, store);
-  const [line, ...others] = store.journal().slice(4);
-  expect(others).toEqual([]);
+  const [line, ...others] = store.journal().slice(6);
+  expect(others).toMatchObject([
+    { runId: "run_told", task: "episode", estimateUsd: 0.03 },
+    { runId: "run_waits", task: "episode", estimateUsd: 0.01 },
+  ]);
   expect(line).toEqual({
     ...ended,
     runId: "run_dead",
     task: "episode (interrupted)",
     at: expect.not.stringContaining(BEFORE),
   });
-  expect(store.state().spend.totalUsd).toBeCloseTo(before + 0.2 + 0.2 + 0.05);
+  expect(store.state().spend.totalUsd).toBeCloseTo(before + 0.2 + 0.2 + 0.05 + 0.03 + 0.01);
 });
 
 test("what arrived of an answer is kept, from the folder or the profile", async () => {

@@ -7,12 +7,20 @@ import type { Desk } from "./desk.ts";
 
 /** What the writer's runs left behind that ended with their desk, when their folder is opened to write. */
 
-/** Nobody knows what such a run cost: it stays counted at the most that it could. */
-export function settleOrphans({ jobs }: Pick<Desk, "jobs">, store: ProjectStore): void {
+/** Where its answer does not tell what such a run cost, it stays counted at the most that it could. */
+export function settleOrphans(
+  { jobs, rescue }: Pick<Desk, "jobs" | "rescue">,
+  store: ProjectStore,
+): void {
   const live = new Set(jobs.agentIds());
-  for (const { reservation: _, ...line } of orphanedReservations(store.journal(), live)) {
-    const task = line.task.replace(" (running)", " (interrupted)");
-    store.appendJournal({ ...line, at: now(), task });
+  const orphans = orphanedReservations(store.journal(), live);
+  if (orphans.length === 0) return;
+  const answers = [...store.drafts(), ...rescue.forFolder(store.root)];
+  const costs = new Map(answers.map(({ id, costUsd }) => [id, costUsd]));
+  for (const { reservation: _, ...line } of orphans) {
+    const usd = costs.get(line.runId ?? "");
+    const task = line.task.replace(" (running)", usd === undefined ? " (interrupted)" : "");
+    store.appendJournal({ ...line, at: now(), task, estimateUsd: usd ?? line.estimateUsd });
   }
 }
 

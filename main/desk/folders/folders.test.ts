@@ -7,6 +7,7 @@ import { series, take } from "../../store/commands/fixture.ts";
 import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { LOCK_FILE } from "../../store/lockFile.ts";
 import { generationFile } from "../../store/paths.ts";
+import { ProjectStore } from "../../store/store.ts";
 import { createRescue } from "../answersWaiting.ts";
 import { startDesk, tempFolder } from "../desk.fixture.ts";
 import { openingOf } from "./opening.ts";
@@ -153,17 +154,22 @@ test("the takes of a folder whose disk was away are followed again once it is ba
   await expect.poll(status).toBe("failed");
 });
 
-test("an answer that waits for its open folder is put back as soon as that takes it", async () => {
+test("an answer that waits for its open folder is put back as soon as that takes it, and counts what it cost", async () => {
   const profile = tempFolder();
   const desk = await startDesk({ profile });
   const root = showIn(tempFolder(), "Rain");
   await desk.call("openProject", root);
-  const answer = { ...draft("run_1", "episode"), startedAt: "2026-01-02" };
+  const { id: runId, provider, model, startedAt: at } = draft("run_1", "episode");
+  const run = { runId, provider, model, at, task: "episode (running)" } as const;
+  new ProjectStore(root).appendJournal({ ...run, estimateUsd: 0.4, reservation: true });
+  const answer = { ...draft("run_1", "episode"), startedAt: "2026-01-02", costUsd: 0.03 };
   createRescue(profile).save(root, answer);
   desk.shell.events.emit("resume");
   desk.shell.events.emit("resume");
-  const drafts = desk.told(EVENTS.onProject).map((view) => view.drafts);
-  expect(drafts).toEqual([[], [expect.objectContaining(answer)]]);
+  const views = desk.told(EVENTS.onProject);
+  expect(views.map(({ drafts }) => drafts)).toEqual([[], [expect.objectContaining(answer)]]);
+  const [first, last] = views.map(({ spend }) => spend.totalUsd);
+  expect((last ?? 0) - (first ?? 0)).toBeCloseTo(0.03);
 });
 
 test("a desk on stand-in services leaves the creator's own shows alone", async () => {

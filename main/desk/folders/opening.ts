@@ -191,6 +191,8 @@ export function createFolders(deps: FoldersDeps): Folders {
         const isBehind = wasAway || runner.isBehind(store);
         if (isBehind) resumeTakes();
         const restored = restoreRescued(store, rescue, jobs.agentIds());
+        // What did not take the answer did not take its cost either.
+        if (restored > 0) quietly(() => writer.settleOrphans(store));
         if (!isBehind && restored === 0) return;
       }
       folder.push();
