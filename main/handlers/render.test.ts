@@ -1,7 +1,8 @@
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { openFilmed } from "./filmed.fixture.ts";
+import { FILMED, SPOKEN } from "./filmedFolder.fixture.ts";
 import { createRenders } from "./render.ts";
 
 const open = (...episode: Parameters<typeof openFilmed>) => {
@@ -76,6 +77,19 @@ test("a picture that leads out of the folder is not rendered", async () => {
   await expect(renderCut("prod_one", "cut")).rejects.toThrow("invalid_payload");
   expect(await renderCurrent("prod_one", "cut")).toBe(false);
   expect(cut.renderCut).not.toHaveBeenCalled();
+});
+
+test("a movie is not made without a file that it plays", async () => {
+  const { renderCut, root, cut } = open([FILMED, SPOKEN]);
+  const lab = join(root, "media", "lab");
+  rmSync(join(lab, "gen_picture.png"));
+  await renderCut("prod_one", "cut");
+  await expect(renderCut("prod_one", "board")).rejects.toThrow("shot 1 plays media/lab/gen_pic");
+  rmSync(join(lab, "read.mp3"));
+  await expect(renderCut("prod_one", "cut")).rejects.toThrow("shot 2 plays media/lab/read.mp3");
+  rmSync(join(lab, "clip.mp4"));
+  await expect(renderCut("prod_one", "cut")).rejects.toThrow("shot 1 plays media/lab/clip.mp4");
+  expect(cut.renderCut).toHaveBeenCalledTimes(1);
 });
 
 test("an episode that was edited by hand is rendered as far as it reads", async () => {

@@ -1,14 +1,16 @@
-import { relative } from "node:path";
+import { join, relative } from "node:path";
 import { showFor } from "../../shared/crews/copies.ts";
 import { cardOf } from "../../shared/cut/crew.ts";
 import { type CutForm, cutFilePath } from "../../shared/cut/movieFile.ts";
-import type { Production, Take } from "../../shared/records.ts";
+import type { Production, Shot, Take } from "../../shared/records.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { takeOf } from "../../shared/takes/landed.ts";
 import { filmCard } from "../cut/card.ts";
 import type { Measure } from "../cut/measure.ts";
 import { showPath } from "../cut/showPath.ts";
 import { boardSpec, cutSpec, type RenderInput } from "../cut/timeline.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { productionOf } from "./productionOf.ts";
 
@@ -21,18 +23,20 @@ export type ReadInput = (
   options?: { card?: boolean },
 ) => Promise<RenderInput>;
 
-/** The files that an episode may play, as the folder names them. */
-function mediaOf({ sequences, sound }: Production, takes: readonly Take[]): string[] {
-  const shots = sequences.flatMap((sequence) => sequence.shots);
-  const chosen = new Set(
-    shots.flatMap(({ picture, read, selectedTake }) => [picture, read, selectedTake]),
-  );
-  return [
-    ...takes.filter(({ id }) => chosen.has(id)).map(({ output }) => output?.path),
-    ...shots.map(({ attached }) => attached?.path),
-    sound?.music,
+const filesOfShot = (
+  { picture, read, selectedTake, attached }: Shot,
+  takes: readonly Take[],
+): string[] =>
+  [
+    ...[picture, read, selectedTake].map((id) => takeOf(takes, id)?.output?.path),
+    attached?.path,
   ].flatMap((path) => path || []);
-}
+
+/** The files that an episode may play, as the folder names them. */
+const mediaOf = ({ sequences, sound }: Production, takes: readonly Take[]): string[] => [
+  ...sequences.flatMap(({ shots }) => shots.flatMap((shot) => filesOfShot(shot, takes))),
+  ...(sound?.music ? [sound.music] : []),
+];
 
 export function createReadInput(
   { catalog }: Pick<ShowHandlerDeps, "catalog">,
@@ -61,12 +65,35 @@ export function createReadInput(
   };
 }
 
-/** What the cut renderer is given. Fails where a file that it names leads out of the folder. */
+const specFor = (input: RenderInput, which: CutForm): RenderSpec =>
+  which === "board" ? boardSpec(input) : cutSpec(input);
+
+const filesOf = ({ picture, sound }: RenderSpec): string[] =>
+  [...picture, ...sound].flatMap((entry) => ("path" in entry ? entry.path : []));
+
+/**
+ * Fails, in the creator's words, where a file that the movie would play gives no length. The movie would be made
+ * without it: a shot without its clip, a line that nobody says.
+ */
+function requireMedia(input: RenderInput, which: CutForm): void {
+  const { root, production, generations, durations } = input;
+  const lost = mediaOf(production, generations).filter((path) => !Object.hasOwn(durations, path));
+  if (lost.length === 0) return;
+  const found = Object.fromEntries(lost.map((path) => [path, 1]));
+  const played = filesOf(specFor({ ...input, durations: { ...durations, ...found } }, which));
+  const file = lost.find((path) => played.includes(join(root, path)));
+  if (file === undefined) return;
+  const shots = production.sequences.flatMap((sequence) => sequence.shots);
+  const n = 1 + shots.findIndex((shot) => filesOfShot(shot, generations).includes(file));
+  throw new Error(
+    n > 0 ? tm("show.shotFileGone", { n, file }) : tm("show.musicFileGone", { file }),
+  );
+}
+
+/** What the cut renderer is given. Fails where a file that it names is missing or leads out of the folder. */
 export function specOf(input: RenderInput, which: CutForm): RenderSpec {
-  const spec = which === "board" ? boardSpec(input) : cutSpec(input);
-  for (const entry of [...spec.picture, ...spec.sound]) {
-    // One that is missing is the renderer's to tell.
-    if ("path" in entry) showPath(input.root, relative(input.root, entry.path), true);
-  }
+  const spec = specFor(input, which);
+  for (const file of filesOf(spec)) showPath(input.root, relative(input.root, file), true);
+  requireMedia(input, which);
   return spec;
 }

@@ -174,6 +174,10 @@ export const enMain = {
     exportHere: "Export here",
     exportFull:
       "The disk is full: only a part of the episode is in {{folder}}. Make room there, then export again.",
+    shotFileGone:
+      "Nothing was made: shot {{n}} plays {{file}}, which is missing or can’t be read. Put the file back in the show’s folder, or choose another take.",
+    musicFileGone:
+      "Nothing was made: the music, {{file}}, is missing or can’t be read. Put the file back in the show’s folder, or choose other music.",
     importMusic: "Choose music",
     audioFiles: "Audio files",
     ownPictureTitle: "Use your own picture",

@@ -176,6 +176,10 @@ export const frMain = {
     exportHere: "Exporter ici",
     exportFull:
       "Le disque est plein : seule une partie de l’épisode est dans {{folder}}. Libérez de la place, puis exportez à nouveau.",
+    shotFileGone:
+      "Rien n’a été produit : le plan {{n}} utilise {{file}}, qui manque ou ne peut pas être lu. Remettez ce fichier dans le dossier de l’histoire, ou choisissez une autre prise.",
+    musicFileGone:
+      "Rien n’a été produit : la musique, {{file}}, manque ou ne peut pas être lue. Remettez ce fichier dans le dossier de l’histoire, ou choisissez une autre musique.",
     importMusic: "Choisir une musique",
     audioFiles: "Fichiers audio",
     ownPictureTitle: "Utiliser votre propre image",
