@@ -25,6 +25,7 @@ test.each([
   ["a/b\\c\u0007\td", "a b c d"],
   [" . . ", ""],
   [`${"é".repeat(79)} x`, "é".repeat(79)],
+  ["🔥".repeat(80), "🔥".repeat(57)],
 ])("%j makes the folder name %j", (text, name) => {
   expect(folderName(text)).toBe(name);
 });

@@ -6,6 +6,8 @@ import { wordsOf } from "../../shared/words.ts";
 
 /** The most characters of a folder name that is made from text. */
 const LONGEST = 80;
+/** The most bytes, of which file systems take 255: a number or an ending may follow. */
+const LARGEST = 230;
 const PHRASE_WORDS = 6;
 
 const DASHES = /^[-–—]+$/u;
@@ -34,6 +36,12 @@ export function firstPhrase(idea: string): string {
   return phrase.join(" ");
 }
 
+function shortened(name: string): string {
+  const characters = [...name].slice(0, LONGEST);
+  while (Buffer.byteLength(characters.join("")) > LARGEST) characters.pop();
+  return characters.join("");
+}
+
 const trimEnd = (name: string): string => name.replace(/[. ]+$/u, "");
 
 /** A name that every file system takes. It may be empty. */
@@ -46,7 +54,7 @@ export function folderName(text: string): string {
     .replace(/[/\\:*?"<>|]/g, " ")
     .replace(/\s+/gu, " ")
     .replace(/^[. ]+/u, "");
-  return trimEnd([...trimEnd(name)].slice(0, LONGEST).join(""));
+  return trimEnd(shortened(trimEnd(name)));
 }
 
 /** A link to a disk that is not there now takes its name too. */
