@@ -6,6 +6,7 @@ import { SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
 import { pictureKind } from "../shared/pictureHeader.ts";
+import type { Production } from "../shared/records.ts";
 import type { Desk } from "./desk.ts";
 import { makeHome } from "./home.ts";
 
@@ -65,4 +66,17 @@ test("the cut is rendered, and exported as it is", async () => {
     "2-gen_picture.png",
     "3-read.mp3",
   ]);
+});
+
+test("nothing is left of an export that the desk's end cuts short", async () => {
+  const episode = store.production("prod_one") as Production;
+  store.saveProduction({ ...episode, sound: { ...episode.sound, burnCaptions: true } });
+  const parts = { mp4: true, srt: false, thumbnail: false, editor: false, post: false };
+  desk.call("exportEpisode", { productionId: "prod_one", ...parts });
+  await expect.poll(desk.question).toContain("Export here");
+  const before = readdirSync(videos);
+  await desk.page.keyboard.press("Enter");
+  await expect.poll(() => readdirSync(videos)).toHaveLength(before.length + 1);
+  await desk.quit();
+  expect(readdirSync(videos)).toEqual(before);
 });

@@ -12,12 +12,15 @@ test("what the creator chooses is answered, and nothing when they cancel", async
   expect([await pickers.pickMusic(), await pickers.pickMusic()]).toEqual(["/a/song.flac", null]);
   shell.openFiles.mockResolvedValueOnce(["/a.mivocrew", "/b.json"]);
   expect(await pickers.pickCrewImports()).toEqual(["/a.mivocrew", "/b.json"]);
-  await pickers.pickExport("Rain 1");
+  await pickers.pickExport("Rain 1", "series");
   expect(shell.openFiles.mock.lastCall?.[1]).toMatchObject({
+    title: "Export episode",
     message: "A new folder named “Rain 1” will be made here.",
     startIn: videos,
     choose: "folders",
   });
+  await pickers.pickExport("Rain", "film");
+  expect(shell.openFiles.mock.lastCall?.[1].title).toBe("Export the film");
   await pickers.pickPicture("last");
   expect(shell.openFiles.mock.lastCall?.[1].title).toBe("End on your own picture");
 });

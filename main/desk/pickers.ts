@@ -35,9 +35,9 @@ export function createPickers({ shell, window }: PickersDeps): Pickers {
   }
 
   return {
-    pickExport: (name) =>
+    pickExport: (name, format) =>
       openOne({
-        title: tm("show.exportTitle"),
+        title: tm(format === "film" ? "show.exportTitleFilm" : "show.exportTitle"),
         message: tm("show.exportMessage", { name }),
         startIn: videos,
         choose: "folders",

@@ -1,7 +1,7 @@
 import { spawnSync } from "node:child_process";
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Show } from "../../shared/records.ts";
 import { openFilmed } from "../handlers/filmed.fixture.ts";
@@ -127,22 +127,61 @@ test("an export shows once it is whole, and takes away what a killed desk of thi
   ).toEqual(kept.sort());
 });
 
-test("nothing half written stays of an export for which the disk has no room", async () => {
-  const { home, cut, exportTo } = open();
+test("a name that is taken while the export is written leaves it the next one", async () => {
+  const { home, cut, exportTo, read } = open();
   cut.still.mockImplementation(async (_, __, out) => {
-    writeFileSync(out, "half a st");
-    throw Object.assign(new Error("no space left"), { code: "ENOSPC" });
+    writeFileSync(out, "still");
+    mkdirSync(join(home, NAME));
   });
-  await expect(exportTo(home, { mp4: true, thumbnail: true })).rejects.toThrow("only a part");
+  const folder = join(home, `${NAME} 2`);
+  expect(await exportTo(home, { thumbnail: true, editor: true })).toMatchObject({ folder });
+  const timeline = read(`${NAME} 2`, "episode.fcpxml");
+  const [, clip = ""] = /src="(file:[^"]+clip.mp4)"/.exec(timeline) ?? [];
+  expect(readFileSync(new URL(clip), "utf8")).toBe("clip.mp4");
+});
+
+const failsWith = (code: string) => async (_: string, __: number, out: string) => {
+  writeFileSync(out, "half a st");
+  throw Object.assign(new Error("raw"), { code });
+};
+
+test.each([
+  ["ENOSPC", "The disk is full"],
+  ["EIO", "Mivo could not write there (EIO)"],
+])("an export that ends in %s tells why, and what of it is there", async (code, why) => {
+  const { home, cut, exportTo } = open();
+  cut.still.mockImplementation(failsWith(code));
+  await expect(exportTo(home, { thumbnail: true })).rejects.toThrow(`Nothing was exported. ${why}`);
+  expect(readdirSync(home)).toEqual(["Harbour Lights", "temp"]);
+  await expect(exportTo(home, { mp4: true, thumbnail: true })).rejects.toThrow(
+    `Only a part of the export is in ${join(home, NAME)}. ${why}`,
+  );
   expect(readdirSync(join(home, NAME))).toEqual(["episode.mp4"]);
   expect(readdirSync(home)).toEqual(["Harbour Lights", NAME, "temp"]);
 });
 
-test("a full disk is told with what is on it, and with nothing on it keeps no folder", async () => {
+test("a place that takes no files is told before anything is rendered", async () => {
   const { home, cut, exportTo } = open();
-  cut.still.mockRejectedValue(Object.assign(new Error("no space left"), { code: "ENOSPC" }));
-  await expect(exportTo(home, { thumbnail: true })).rejects.toThrow("no space left");
-  await expect(exportTo(home, { srt: true, thumbnail: true })).rejects.toThrow(
-    `only a part of the episode is in ${join(home, NAME)}.`,
-  );
+  const place = join(home, "place");
+  writeFileSync(place, "");
+  await expect(exportTo(place, { mp4: true })).rejects.toThrow("Mivo could not write there");
+  expect(cut.renderCut).not.toHaveBeenCalled();
+});
+
+test("a show that is moved while the creator picks a place is not exported, and that is told", async () => {
+  const { deps, readInput, home, ...renders } = open();
+  const inPlace = vi.fn(deps.store).mockImplementationOnce(deps.store);
+  inPlace.mockImplementation(() => {
+    throw new Error("no longer in its place");
+  });
+  const asked = { ...deps, store: inPlace, pickExport: async () => home };
+  const exporting = createExportEpisode(asked, readInput, renders);
+  const choices = { ...NONE, srt: true };
+  await expect(exporting({ productionId: "prod_one", ...choices })).rejects.toThrow("in its place");
+});
+
+test("an episode's number is in its folder's name, however long the show's title is", async () => {
+  const { home, exportTo } = open({ title: "A title that goes on ".repeat(9) });
+  const { folder } = (await exportTo(home, { srt: true })) ?? {};
+  expect(folder).toMatch(/title - 1 - The Bell$/);
 });

@@ -1,15 +1,16 @@
-import { mkdirSync, renameSync, rmdirSync } from "node:fs";
+import { readdirSync, renameSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
-import { basename, dirname, join } from "node:path";
+import { dirname, join } from "node:path";
 import {
   type ExportChoices,
   type ExportedEpisode,
   exportFiles,
 } from "../../shared/cut/exportFiles.ts";
-import type { PicturePart, RenderSpec, SoundEntry } from "../../shared/renderSpec.ts";
+import type { Production, Show } from "../../shared/records.ts";
+import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { startOf } from "../../shared/words.ts";
 import { madeWith } from "../cut/card.ts";
 import type { CutRenderer } from "../cut/client.ts";
-import { fcpxml } from "../cut/fcpxml/fcpxml.ts";
 import { postText } from "../cut/postText.ts";
 import { cutCurrent } from "../cut/print.ts";
 import { showPath } from "../cut/showPath.ts";
@@ -21,10 +22,11 @@ import { productionOf } from "../handlers/productionOf.ts";
 import type { Renders } from "../handlers/render.ts";
 import { type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
-import { codeOf, copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
+import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { liesIn } from "../store/within.ts";
-import { tm } from "../strings/lookup.ts";
-import { makeHiddenFolder } from "./hiddenFolder.ts";
+import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
+import { exportFailure } from "./failure.ts";
+import { inHiddenFolder } from "./hiddenFolder.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
@@ -33,13 +35,15 @@ interface Episode {
   spec: RenderSpec;
   /** The file of the cut, where the export needs it. */
   movie: string;
-  /** Where the export will lie once it is whole. */
+  /** Where the export is to lie once it is whole. */
   folder: string;
 }
 
 /** The second that the thumbnail shows. */
 const THUMBNAIL_AT = 1;
-const MEDIA = "media";
+
+const writeTimeline = (out: string, { input, spec, folder }: Omit<Episode, "movie">): void =>
+  writeWhole(out, timelineIn(folder, spec, input.production.title));
 
 /** Write a part as the file `out`, and answer how many media files they put beside it. */
 const WRITERS: Record<
@@ -64,47 +68,16 @@ const WRITERS: Record<
     }
     return 0;
   },
-  async editor(out, { input, spec, folder }) {
-    const copies = await copyMedia(spec, join(dirname(out), MEDIA), join(folder, MEDIA));
-    const copied = <Entry extends PicturePart | SoundEntry>(entry: Entry): Entry =>
-      "path" in entry ? { ...entry, path: copies.get(entry.path) } : entry;
-    const { picture, sound } = spec;
-    const timeline = { ...spec, picture: picture.map(copied), sound: sound.map(copied) };
-    writeWhole(out, fcpxml(timeline, input.production.title));
-    return copies.size;
+  async editor(out, episode) {
+    const media = await copyMedia(episode.spec, dirname(out));
+    writeTimeline(out, episode);
+    return media;
   },
   async post(out, { input: { show, production } }) {
     writeWhole(out, postText({ show, production, madeWith: madeWith(show) }));
     return 0;
   },
 };
-
-/** Copies each file that the movie plays once. Answers where the copies will lie, by what they were made from. */
-async function copyMedia(
-  { picture, sound }: RenderSpec,
-  into: string,
-  folder: string,
-): Promise<ReadonlyMap<string, string>> {
-  const copies = new Map<string, string>();
-  mkdirSync(into);
-  for (const entry of [...picture, ...sound]) {
-    if (!("path" in entry) || copies.has(entry.path)) continue;
-    const copy = `${copies.size + 1}-${basename(entry.path)}`;
-    await copyWhole(entry.path, join(into, copy));
-    copies.set(entry.path, join(folder, copy));
-  }
-  return copies;
-}
-
-/** Answers whether it was empty. */
-function removeEmpty(folder: string): boolean {
-  try {
-    rmdirSync(folder);
-    return true;
-  } catch {
-    return false;
-  }
-}
 
 type ExportedFiles = ReturnType<typeof exportFiles>;
 
@@ -129,30 +102,53 @@ async function writeParts(
   return media;
 }
 
-/** Makes a new folder of the parts, which shows once they are all there. What was written before a failure stays. */
+/** Fills the hidden folder with the parts, then shows it. What was written before a failure is shown, too. */
 async function writeFolder(
   files: ExportedFiles,
   episode: Omit<Episode, "folder">,
   cut: CutRenderer,
-  { parent, name }: { parent: string; name: string },
+  { hidden, parent, name }: { hidden: string; parent: string; name: string },
 ): Promise<ExportedEpisode> {
-  const hidden = await makeHiddenFolder(parent);
-  const show = (folder: string): void => {
+  const planned = freeFolder(parent, name);
+
+  function show(): string {
+    const written = readdirSync(hidden);
+    const folder = freeFolder(parent, name);
+    const timeline = files.find(({ part }) => part === "editor")?.name ?? "";
+    // Somebody took the name meanwhile, and the timeline says where its media lie.
+    if (folder !== planned && written.includes(timeline)) {
+      // On a full disk the new one takes the room of the old.
+      rmSync(join(hidden, timeline));
+      writeTimeline(join(hidden, timeline), { ...episode, folder });
+    }
     renameSync(hidden, folder);
     syncFolder(parent);
-  };
+    return folder;
+  }
+
+  /** Nothing where no part was written, or where the disk itself has gone. */
+  function showPart(): string | undefined {
+    try {
+      return readdirSync(hidden).length > 0 ? show() : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
   try {
-    const folder = freeFolder(parent, name);
-    const media = await writeParts(files, hidden, { ...episode, folder }, cut);
-    show(folder);
-    return { written: files.length + media, folder, parts: files.map(({ part }) => part), media };
+    const media = await writeParts(files, hidden, { ...episode, folder: planned }, cut);
+    const parts = files.map(({ part }) => part);
+    return { written: files.length + media, folder: show(), parts, media };
   } catch (error) {
-    if (removeEmpty(hidden)) throw error;
-    const folder = freeFolder(parent, name);
-    show(folder);
-    throw codeOf(error) === "ENOSPC" ? new Error(tm("show.exportFull", { folder })) : error;
+    throw exportFailure(error, showPart());
   }
 }
+
+/** More of a show's title would push the episode's number out of the name. */
+const SHOW_TITLE_MAX = 50;
+
+const exportName = ({ title }: Show, { episode = 1, title: of }: Production): string =>
+  folderName(`${startOf(title, SHOW_TITLE_MAX)} - ${episode} - ${of}`);
 
 export function createExportEpisode(
   deps: Pick<ShowHandlerDeps, "store" | "pickExport" | "cut" | "temp">,
@@ -177,22 +173,27 @@ export function createExportEpisode(
   return async ({ productionId, ...choices }) => {
     const store = deps.store();
     const { show, production } = productionOf(store, productionId);
-    const name = folderName(`${show.title} - ${production.episode ?? 1} - ${production.title}`);
-    const parent = await deps.pickExport(name);
+    const name = exportName(show, production);
+    const parent = await deps.pickExport(name, show.format);
     if (parent === null) return null;
+    // Says so where the show's folder was moved meanwhile.
+    deps.store();
     if (liesIn(parent, store.root)) throw new Error("invalid_payload");
     const files = exportFiles(choices);
     if (files.length === 0) return { written: 0, folder: parent, parts: [], media: 0 };
 
     const showsMovie = choices.mp4 || choices.thumbnail;
-    const write = async () => {
+    const write = async (hidden: string) => {
       const input = await readInput(store, productionId, "cut");
       const spec = specOf(input, "cut");
       const writeWith = (movie: string) =>
-        writeFolder(files, { input, spec, movie }, cut, { parent, name });
+        writeFolder(files, { input, spec, movie }, cut, { hidden, parent, name });
       return showsMovie ? withMovie(input, spec, writeWith) : writeWith(spec.out);
     };
-    // A render that runs is not made again, and none replaces the movie while it is copied.
-    return showsMovie ? inTurn(store, productionId, write) : write();
+    // Made first: a place that can't be written to is told before a long render.
+    return inHiddenFolder(parent, (hidden) =>
+      // A render that runs is not made again, and none replaces the movie while it is copied.
+      showsMovie ? inTurn(store, productionId, () => write(hidden)) : write(hidden),
+    );
   };
 }

@@ -1,8 +1,10 @@
 import { createHash, randomBytes } from "node:crypto";
+import { rmSync } from "node:fs";
 import { mkdir, readdir, rm } from "node:fs/promises";
 import { hostname } from "node:os";
 import { join } from "node:path";
 import { processAlive } from "../store/lockFile.ts";
+import { exportFailure } from "./failure.ts";
 
 /** The folder that an export fills out of the creator's sight: what they see has never been half written. */
 
@@ -10,14 +12,31 @@ import { processAlive } from "../store/lockFile.ts";
 const MACHINE = createHash("sha256").update(hostname()).digest("hex").slice(0, 8);
 const HIDDEN = new RegExp(`^\\.mivo-export-${MACHINE}-(\\d+)-[0-9a-f]{6}$`);
 
-/** Makes one in the place that the creator chose. Without `mode`, others may read it as they may there. */
-export async function makeHiddenFolder(into: string, mode?: number): Promise<string> {
+/**
+ * Does work with one in the place that the creator chose. What is still in it when the work or the desk ends goes with
+ * it. Without `mode`, others may read it as they may there.
+ */
+export async function inHiddenFolder<Result>(
+  into: string,
+  work: (folder: string) => Promise<Result>,
+  mode?: number,
+): Promise<Result> {
   // Where that fails, the export still has its own folder.
   await removeAbandoned(into).catch(() => {});
   const random = randomBytes(3).toString("hex");
   const folder = join(into, `.mivo-export-${MACHINE}-${process.pid}-${random}`);
-  await mkdir(folder, { mode });
-  return folder;
+  await mkdir(folder, { mode }).catch((error) => {
+    throw exportFailure(error);
+  });
+  const removeNow = () => rmSync(folder, { recursive: true, force: true });
+  process.once("exit", removeNow);
+  try {
+    return await work(folder);
+  } finally {
+    process.off("exit", removeNow);
+    // A later export takes away what can't be removed now.
+    await rm(folder, { recursive: true, force: true }).catch(() => {});
+  }
 }
 
 /** Removes what a desk that was killed left there: nobody would find what fills the disk. */

@@ -1,11 +1,11 @@
 import { existsSync, mkdirSync, renameSync, statSync } from "node:fs";
-import { rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { isMediaFile } from "../store/paths.ts";
 import { freeFolder } from "../store/placement.ts";
 import { copyWhole, PRIVATE, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { below, inside, liesIn } from "../store/within.ts";
-import { makeHiddenFolder } from "./hiddenFolder.ts";
+import { exportFailure } from "./failure.ts";
+import { inHiddenFolder } from "./hiddenFolder.ts";
 import type { ExportPlan, PlannedFile } from "./keptPlan.ts";
 
 /** Where an export may go, and how it gets there: whole, or not at all. */
@@ -42,21 +42,24 @@ async function writeFile(root: string, file: PlannedFile, into: string): Promise
 }
 
 /** Makes a new folder of the plan's files. Nothing of it stays when one of them can't be written. */
-export async function writeExport(
+export const writeExport = (
   root: string,
   { name, files, missing }: ExportPlan,
   into: string,
-): Promise<{ path: string; written: number; missing: number }> {
-  const hidden = await makeHiddenFolder(into, PRIVATE.folder);
-  try {
-    let written = 0;
-    for (const file of files) if (await writeFile(root, file, hidden)) written += 1;
-    const path = freeFolder(into, name);
-    renameSync(hidden, path);
-    syncFolder(into);
-    return { path, written, missing: missing + files.length - written };
-  } catch (error) {
-    await rm(hidden, { recursive: true, force: true });
-    throw error;
-  }
-}
+): Promise<{ path: string; written: number; missing: number }> =>
+  inHiddenFolder(
+    into,
+    async (hidden) => {
+      try {
+        let written = 0;
+        for (const file of files) if (await writeFile(root, file, hidden)) written += 1;
+        const path = freeFolder(into, name);
+        renameSync(hidden, path);
+        syncFolder(into);
+        return { path, written, missing: missing + files.length - written };
+      } catch (error) {
+        throw exportFailure(error);
+      }
+    },
+    PRIVATE.folder,
+  );

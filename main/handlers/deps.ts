@@ -4,7 +4,7 @@ import type { RenderProgress } from "../../shared/cut/movieFile.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { LandedRun } from "../../shared/handlerResult.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
-import type { Crew, Draft } from "../../shared/records.ts";
+import type { Crew, Draft, FormatId } from "../../shared/records.ts";
 import type { CreateShowInput } from "../../shared/show/startShow.ts";
 import type { AgentTask } from "../../shared/task.ts";
 import type { PreparedCheck } from "../agent/types.ts";
@@ -71,7 +71,7 @@ export interface ShowHandlerDeps {
   decodePicture: Pictures["decodeIsolated"];
 
   /* Main's dialogs: null when the creator cancels */
-  pickExport(name: string): Promise<string | null>;
+  pickExport(name: string, format: FormatId): Promise<string | null>;
   pickMusic(): Promise<string | null>;
   pickPicture(use: "picture" | "last"): Promise<string | null>;
   pickCrewExport(name: string): Promise<string | null>;

@@ -170,10 +170,14 @@ export const enMain = {
     connect: "Connect OpenRouter to write your show.",
     unreadable: "The answer could not be read. It is kept as a draft.",
     exportTitle: "Export episode",
+    exportTitleFilm: "Export the film",
     exportMessage: "A new folder named “{{name}}” will be made here.",
     exportHere: "Export here",
-    exportFull:
-      "The disk is full: only a part of the episode is in {{folder}}. Make room there, then export again.",
+    exportNone: "Nothing was exported. {{why}}",
+    exportPart: "Only a part of the export is in {{folder}}. {{why}}",
+    exportFull: "The disk is full: make room there, then export again.",
+    exportUnwritten:
+      "Mivo could not write there ({{code}}). Check that the disk is connected and not write-protected, or pick another place.",
     shotFileGone:
       "Nothing was made: shot {{n}} plays {{file}}, which is missing or can’t be read. Put the file back in the show’s folder, or choose another take.",
     musicFileGone:

@@ -172,10 +172,14 @@ export const frMain = {
     connect: "Connectez OpenRouter pour écrire votre histoire.",
     unreadable: "La réponse n’a pas pu être lue. Elle est gardée en brouillon.",
     exportTitle: "Exporter l’épisode",
+    exportTitleFilm: "Exporter le film",
     exportMessage: "Un nouveau dossier nommé « {{name}} » sera créé ici.",
     exportHere: "Exporter ici",
-    exportFull:
-      "Le disque est plein : seule une partie de l’épisode est dans {{folder}}. Libérez de la place, puis exportez à nouveau.",
+    exportNone: "Rien n’a été exporté. {{why}}",
+    exportPart: "Seule une partie de l’export est dans {{folder}}. {{why}}",
+    exportFull: "Le disque est plein : libérez de la place, puis exportez à nouveau.",
+    exportUnwritten:
+      "Mivo n’a pas pu écrire à cet endroit ({{code}}). Vérifiez que le disque est connecté et n’est pas protégé en écriture, ou choisissez un autre endroit.",
     shotFileGone:
       "Rien n’a été produit : le plan {{n}} utilise {{file}}, qui manque ou ne peut pas être lu. Remettez ce fichier dans le dossier de l’histoire, ou choisissez une autre prise.",
     musicFileGone:

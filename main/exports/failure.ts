@@ -1,0 +1,16 @@
+import { codeOf, reasonOf } from "../store/recordFiles.ts";
+import { tm } from "../strings/lookup.ts";
+
+/** Tells the creator why an export could not be written, and what of it lies where, if anything does. */
+export function exportFailure(error: unknown, folder?: string): Error {
+  const why = whyOf(error);
+  return new Error(
+    folder === undefined ? tm("show.exportNone", { why }) : tm("show.exportPart", { folder, why }),
+  );
+}
+
+function whyOf(error: unknown): string {
+  const code = codeOf(error);
+  if (typeof code !== "string") return reasonOf(error);
+  return code === "ENOSPC" ? tm("show.exportFull") : tm("show.exportUnwritten", { code });
+}
