@@ -2,7 +2,7 @@
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { mockEndpoints } from "../main/providers/hosts.ts";
-import { AUTH_URL, exchangeAt } from "../main/providers/openrouter/authorization.ts";
+import { AUTH_URL, exchangeCode } from "../main/providers/openrouter/authorization.ts";
 import { type SignIn, signInWithOpenRouter } from "../main/providers/signIn.ts";
 import { tm } from "../main/strings/lookup.ts";
 import { type Mock, startMock } from "../mock/server.ts";
@@ -39,7 +39,7 @@ async function start(): Promise<void> {
       await page.goto(url.replace(AUTH_URL, `${mock.origin}/openrouter/auth`));
     },
     page: (message) => `<!doctype html><title>Mivo</title><p>${tm(`callback.${message}`)}`,
-    exchange: exchangeAt(mockEndpoints(mock.origin).openrouter),
+    exchange: exchangeCode(mockEndpoints(mock.origin).openrouter),
   });
   await page.getByText("An application asks for a key").waitFor();
 }

@@ -2,7 +2,7 @@ import { EVENTS } from "../../shared/bridge.ts";
 import type { SignInEnd } from "../../shared/connections.ts";
 import type { Desk } from "../agent/desk.ts";
 import type { Writer } from "../agent/writer.ts";
-import { AUTH_URL, exchangeAt } from "../providers/openrouter/authorization.ts";
+import { AUTH_URL, exchangeCode } from "../providers/openrouter/authorization.ts";
 import { type CallbackMessage, type SignIn, signInWithOpenRouter } from "../providers/signIn.ts";
 import { html } from "../shell/html.ts";
 import type { Application } from "../shell/types.ts";
@@ -39,7 +39,7 @@ export function createSigningIn({ shell, desk, folders, writer }: SigningInDeps)
         label: "Mivo",
         openBrowser: (url) => shell.openExternal(url.replace(AUTH_URL, authPage)),
         page: callbackPage,
-        exchange: exchangeAt(endpoints.openrouter),
+        exchange: exchangeCode(endpoints.openrouter),
       });
       underWay = attempt;
       const outcome = await attempt.done;

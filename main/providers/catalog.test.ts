@@ -18,7 +18,7 @@ vi.mock(import("./openrouter/textCatalog.ts"), { spy: true });
 
 const { mock } = await standIn("openrouter");
 const endpoints = mockEndpoints(mock.origin);
-const noNetwork = { openrouter: "http://127.0.0.1:1" };
+const noNetwork = mockEndpoints("http://127.0.0.1:1");
 const profiles = mkdtempSync(join(tmpdir(), "mivo-catalog-"));
 afterAll(() => rmSync(profiles, { recursive: true, force: true }));
 /** What a desk has kept after its first fetch. */
@@ -199,7 +199,11 @@ test.each<[what: string, key: string, reading: unknown, reads: number]>([
     textModel(alias, { aliasOf: "maker/new", pricedBy }),
     textModel("openrouter:~maker/lost", { pricedBy }),
   ];
-  const desk = createCatalog(profile({ ...kept, text }, { [key]: reading }).folder, {}, changed);
+  const desk = createCatalog(
+    profile({ ...kept, text }, { [key]: reading }).folder,
+    endpoints,
+    changed,
+  );
   vi.mocked(readTextProviders).mockRejectedValueOnce(new Error("down"));
   await desk.readPrices([key]);
   expect([vi.mocked(readTextProviders).mock.calls.length, changed.mock.calls.length]).toEqual([
@@ -211,7 +215,11 @@ test.each<[what: string, key: string, reading: unknown, reads: number]>([
 test("a writer's last price stays where it can't be read again", async () => {
   const text = [textModel(alias, { aliasOf: "maker/new", pricedBy: "list" })];
   const old = { rates, readAt: hoursAgo(13), of: "maker/new" };
-  const desk = createCatalog(profile({ ...kept, text }, { [alias]: old }).folder, {}, changed);
+  const desk = createCatalog(
+    profile({ ...kept, text }, { [alias]: old }).folder,
+    endpoints,
+    changed,
+  );
   vi.mocked(readTextProviders).mockRejectedValueOnce(new Error("down"));
   await desk.readPrices([alias]);
   expect(priceOf(desk.get(), alias)).toEqual(rates);

@@ -4,7 +4,7 @@ import type { Catalog } from "../../shared/catalog/types.ts";
 import { now, PRIVATE, writeWhole } from "../store/recordFiles.ts";
 import { cachedIn } from "./cachedCatalog.ts";
 import { composed, onOpenRouter, overlaid, STARTING_CATALOG } from "./catalogLists.ts";
-import { baseOf, type Endpoints } from "./hosts.ts";
+import type { Endpoints } from "./hosts.ts";
 import {
   imageCatalog,
   musicCatalog,
@@ -36,7 +36,7 @@ const isStale = (catalog: Catalog): boolean =>
 
 export function createCatalog(
   dataDir: string,
-  endpoints: Partial<Endpoints>,
+  endpoints: Endpoints,
   /** Told when prices of writers are new. */
   changed: () => void,
   /** Whether the creator sees providers that are still on trial. */
@@ -45,7 +45,7 @@ export function createCatalog(
   broken: () => ReadonlySet<string> = () => new Set(),
 ): CatalogCache {
   const file = join(dataDir, "catalog.json");
-  const api = baseOf("openrouter", endpoints);
+  const api = endpoints.openrouter;
   const rates = createWriterRates(join(dataDir, "text-providers.json"), api);
   let current = cachedIn(file) ?? STARTING_CATALOG;
   let refreshing: Promise<void> | undefined;

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import type { Turn } from "../../mock/exchange.ts";
 import { type Mock, startMock } from "../../mock/server.ts";
 import { mockEndpoints } from "./hosts.ts";
-import { type Exchange, exchangeAt } from "./openrouter/authorization.ts";
+import { type Exchange, exchangeCode } from "./openrouter/authorization.ts";
 import { type SignIn, type SignInOutcome, signInWithOpenRouter } from "./signIn.ts";
 
 let mock: Mock;
@@ -130,6 +130,7 @@ test("an attempt that is cancelled, or whose browser did not open, ends as cance
     label: "Mivo",
     openBrowser: () => Promise.reject(new Error("no browser")),
     page: String,
+    exchange: makesKey,
   });
   expect(await attempt.done).toEqual({ ok: false, code: "cancelled" });
 });
@@ -148,7 +149,7 @@ test.each<[string, Turn, unknown]>([
 ])("an exchange that ends with %s", async (_, turn, outcome) => {
   mock.requests.length = 0;
   mock.script("openrouter", "exchange", turn);
-  const { opened, calls } = await start(exchangeAt(mockEndpoints(mock.origin).openrouter));
+  const { opened, calls } = await start(exchangeCode(mockEndpoints(mock.origin).openrouter));
   await calls({ code: opened.searchParams.get("code_challenge") });
   expect(await attempt.done).toEqual(outcome);
   expect(mock.requests).toHaveLength(1);

@@ -6,7 +6,6 @@ import {
   callbackUrlFor,
   type Exchange,
   exchangeBody,
-  exchangeCode,
   newState,
   pkce,
   readCallback,
@@ -31,7 +30,7 @@ export interface SignInPorts {
   openBrowser(url: string): Promise<void>;
   /** The page for a message. */
   page(message: CallbackMessage): string;
-  exchange?: Exchange;
+  exchange: Exchange;
 }
 
 export interface SignIn {
@@ -41,7 +40,7 @@ export interface SignIn {
 
 /** Starts one attempt. */
 export function signInWithOpenRouter(ports: SignInPorts): SignIn {
-  const { label, openBrowser, page, exchange = exchangeCode } = ports;
+  const { label, openBrowser, page, exchange } = ports;
   const { verifier, challenge } = pkce();
   const state = newState();
   const ending = new AbortController();

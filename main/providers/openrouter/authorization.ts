@@ -87,7 +87,7 @@ export type Exchange = (body: ExchangeBody, signal: AbortSignal) => Promise<stri
  * Null when the service says no; fails when no answer came. A redirect is a no, never followed: the code and its
  * verifier are for this one host.
  */
-export const exchangeAt =
+export const exchangeCode =
   (api: string): Exchange =>
   async (body, signal) => {
     const response = await exchange(`${api}/auth/keys`, {
@@ -99,5 +99,3 @@ export const exchangeAt =
     });
     return response.ok ? (text(fieldsOf(await response.json()).key) ?? null) : null;
   };
-
-export const exchangeCode = exchangeAt(HOSTED.openrouter);

@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf, num, text } from "../fields.ts";
-import { baseOf, type Endpoints } from "../hosts.ts";
+import type { Endpoints } from "../hosts.ts";
 import type { RequestHeaders } from "../http.ts";
 import type { TextListener, TextMessage, TextRun } from "../textRun.ts";
 import { type Heard, type Patience, streamAnswer } from "./answer.ts";
@@ -10,7 +10,7 @@ export interface AnthropicCall extends TextListener, Patience {
   model: string;
   messages: readonly TextMessage[];
   maxTokens: number;
-  endpoints: Partial<Endpoints>;
+  endpoints: Pick<Endpoints, "anthropic">;
 }
 
 export const anthropicHeaders = (key: string): RequestHeaders => ({
@@ -42,7 +42,7 @@ export async function streamAnthropic(key: string, call: AnthropicCall): Promise
     .join("\n\n");
   const request = {
     provider: "Anthropic",
-    url: `${baseOf("anthropic", endpoints)}/messages`,
+    url: `${endpoints.anthropic}/messages`,
     headers: anthropicHeaders(key),
     body: {
       model,

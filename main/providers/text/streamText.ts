@@ -1,5 +1,5 @@
 import { OLLAMA_ADDRESS } from "../../../shared/catalog/providers.ts";
-import { baseOf, type Endpoints } from "../hosts.ts";
+import type { Endpoints } from "../hosts.ts";
 import { bearer } from "../http.ts";
 import { chatOpenRouter, streamChat } from "../openrouter/chat.ts";
 import {
@@ -28,7 +28,7 @@ export interface TextCall extends TextListener, Patience {
   minTokens?: number | undefined;
   /** Asks for a JSON answer. */
   json: boolean;
-  endpoints: Partial<Endpoints>;
+  endpoints: Endpoints;
   /** The most that OpenRouter may let a provider charge: USD per million tokens, and per request. */
   maxPrice?: { prompt: number; completion: number; request?: number } | undefined;
 }
@@ -57,7 +57,7 @@ async function streamFrom(call: TextCall): Promise<TextRun> {
   const { provider, access, json, minTokens, maxPrice, endpoints, ...asked } = call;
   if (provider === "openrouter") {
     return streamChat({
-      ...chatOpenRouter(needed(access, "missing_key"), baseOf(provider, endpoints)),
+      ...chatOpenRouter(needed(access, "missing_key"), endpoints[provider]),
       ...asked,
       json,
       extra: {
@@ -75,7 +75,7 @@ async function streamFrom(call: TextCall): Promise<TextRun> {
     case "openai":
       return streamChat({
         provider: "OpenAI",
-        base: baseOf(provider, endpoints),
+        base: endpoints[provider],
         headers: bearer(needed(access, "missing_key")),
         ...worded,
         json,
