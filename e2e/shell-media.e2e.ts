@@ -12,7 +12,7 @@ const asked: { url: string; range: string | null }[] = [];
 
 beforeAll(async () => {
   desk = await openDesk(({ media }) => {
-    media.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
+    media.registerScheme("tarn");
     media.handleScheme("tarn", ({ url, headers }) => {
       asked.push({ url, range: headers.get("range") });
       const file = join(desk.folder, decodeURIComponent(new URL(url).pathname));

@@ -11,7 +11,7 @@ let secret: string;
 
 beforeAll(async () => {
   desk = await openDesk(({ media }) => {
-    media.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
+    media.registerScheme("tarn");
     media.handleScheme("tarn", () => new Response("a picture"));
   });
   secret = desk.core.bridge.openLine({}).secret;

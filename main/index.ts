@@ -3,6 +3,7 @@
  * itself loads meanwhile.
  */
 import { join } from "node:path";
+import { MEDIA_SCHEME } from "../shared/mediaAddress.ts";
 import { readOverrides } from "./desk/overrides.ts";
 import { settleProfile } from "./desk/profile.ts";
 import { WINDOW_GROUND } from "./desk/windowGround.ts";
@@ -43,7 +44,7 @@ const isOwnProfile = settleProfile(shell, {
 // The keys of a test are no business of the login keychain.
 if (smoke || standIn) shell.appendSwitch("use-mock-keychain");
 
-shell.registerScheme("tarn", { standard: true, secure: true, fetch: true, stream: true });
+shell.registerScheme(MEDIA_SCHEME);
 
 if (shell.lockInstance()) {
   await shell.prepareWindow(WINDOW_GROUND);

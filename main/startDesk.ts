@@ -3,6 +3,7 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { EVENTS } from "../shared/bridge.ts";
 import { DEFAULT_TEXT_MODEL, FEATURED_TEXT } from "../shared/catalog/entries.ts";
+import { MEDIA_SCHEME } from "../shared/mediaAddress.ts";
 import { createWriter } from "./agent/writer.ts";
 import { registerChannels } from "./desk/channels/register.ts";
 import { createComponents } from "./desk/components.ts";
@@ -147,7 +148,7 @@ export function startDesk(launch: Launch): void {
     if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
     applyLanguage(settings.read().language, macLocale(facts));
     const samples = sampleBundle({ packaged: facts.packaged, ...paths });
-    shell.handleScheme("tarn", (request) => {
+    shell.handleScheme(MEDIA_SCHEME, (request) => {
       const root = folder.store()?.root ?? null;
       const { host } = new URL(request.url);
       if (host === "thumb") return servePoster(request, root, posters);

@@ -1,6 +1,6 @@
 /** The addresses at which the window reads a project folder's media, and what kind a file is by its name. */
 
-const MEDIA_SCHEME = "tarn";
+export const MEDIA_SCHEME = "tarn";
 
 /** A lone surrogate in a file's name has no encoding: it is written as the replacement character. */
 const encoded = (path: string): string =>

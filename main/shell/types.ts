@@ -322,19 +322,12 @@ export interface Notifications {
 
 // Media scheme
 
-interface SchemePrivileges {
-  /** Addresses have a host and resolve like web addresses. */
-  readonly standard: boolean;
-  readonly secure: boolean;
-  /** The page's `fetch` may read it. */
-  readonly fetch: boolean;
-  /** Players may ask for byte ranges and read while the answer streams. */
-  readonly stream: boolean;
-}
-
 export interface MediaScheme {
-  /** Before ready. */
-  registerScheme(scheme: string, privileges: SchemePrivileges): void;
+  /**
+   * Before ready. The scheme's addresses have a host and resolve like web addresses, the page's `fetch` may read them,
+   * and players may ask for byte ranges and read while the answer streams.
+   */
+  registerScheme(scheme: string): void;
   /** After ready. The request carries the address as the page wrote it, and its `Range`. */
   handleScheme(scheme: string, answer: (request: Request) => Response | Promise<Response>): void;
 }

@@ -6,6 +6,7 @@ import type { MediaScheme } from "../types.ts";
 
 export const OWN_SCHEME = "mivo";
 const ORIGIN = `${OWN_SCHEME}://desk`;
+const OPEN_TO_PAGE = { standard: true, secure: true, supportFetchAPI: true };
 /** The window's index. */
 export const INDEX = `${ORIGIN}/`;
 
@@ -19,12 +20,12 @@ export function createSchemes(): Schemes {
   let answerPage: AnswerPage | null = null;
 
   return {
-    registerScheme(scheme, { fetch, ...privileges }) {
+    registerScheme(scheme) {
       media.push(`${scheme}:`);
       // Electron hears this once, so the page's scheme goes along.
       protocol.registerSchemesAsPrivileged([
-        { scheme: OWN_SCHEME, privileges: { standard: true, secure: true, supportFetchAPI: true } },
-        { scheme, privileges: { ...privileges, supportFetchAPI: fetch, corsEnabled: fetch } },
+        { scheme: OWN_SCHEME, privileges: OPEN_TO_PAGE },
+        { scheme, privileges: { ...OPEN_TO_PAGE, stream: true, corsEnabled: true } },
       ]);
     },
 
