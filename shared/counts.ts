@@ -14,7 +14,8 @@ export interface StatsChoice {
   source: StatsSource;
 }
 
-export type StatsOutcome = "sending" | "accepted" | "refused" | "unanswered" | "dropped";
+export const STATS_OUTCOMES = ["sending", "accepted", "refused", "unanswered", "dropped"] as const;
+export type StatsOutcome = (typeof STATS_OUTCOMES)[number];
 
 /** A month that left, or was tried. */
 export interface SentMonth {

@@ -1,4 +1,5 @@
 import { type FastStretch, spedUp } from "./cut/timing.ts";
+import type { SpokenThrough } from "./records.ts";
 
 /** The document that describes a movie to the cut renderer, and the frames that its parts cover. */
 
@@ -84,7 +85,7 @@ export interface ClipSound extends Placed, Faded {
 /** A line read by a voice of its own. */
 interface ReadSound extends Placed {
   line: true;
-  through?: "radio" | "phone";
+  through?: SpokenThrough;
 }
 
 export interface MusicSound extends Placed, Faded {

@@ -1,7 +1,5 @@
 import type { Production, Show } from "../../shared/records.ts";
-import { wordsOf } from "../../shared/words.ts";
-
-const oneLine = (text: string): string => wordsOf(text).join(" ");
+import { oneLine } from "../../shared/words.ts";
 
 /** The words to paste with a posted video. */
 export function postText(options: {

@@ -38,10 +38,13 @@ type Mark =
   /** The part of the window that the creator is in, by name. */
   | "room";
 
-export const marked = (mark: Mark, value = "") => ({ [`data-${mark}`]: value });
+/** The attribute that a mark is. */
+export const markName = (mark: Mark): string => `data-${mark}`;
+
+export const marked = (mark: Mark, value = "") => ({ [markName(mark)]: value });
 
 export const byMark = (mark: Mark, value?: string): string =>
-  value === undefined ? `[data-${mark}]` : `[data-${mark}="${value}"]`;
+  value === undefined ? `[${markName(mark)}]` : `[${markName(mark)}="${value}"]`;
 
 /** The ones in front first: a sheet lies over a step, and a step takes the place of the show page. */
 const ROOMS = ["settings", "script", "board", "film", "cut", "show", "welcome"] as const;

@@ -1,4 +1,4 @@
-import { byMark } from "../app/marks.ts";
+import { byMark, markName } from "../app/marks.ts";
 
 /** Where the keyboard is, and where it may go. */
 
@@ -31,7 +31,7 @@ export const focusNow = (element: HTMLElement | null): void => element?.focus();
  */
 export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
   if (!part) return undefined;
-  part.toggleAttribute("data-keeps-focus", true);
+  part.toggleAttribute(markName("keeps-focus"), true);
   /** Around the focus, while that is in here. */
   let innermost: HTMLElement | null = null;
   const note = ({ target }: Event) => {

@@ -1,5 +1,5 @@
 import { newShowCrew } from "../crews/copies.ts";
-import { DEFAULT_RESOLUTION } from "../crews/crews.ts";
+import { resolutionOf } from "../crews/newOwn.ts";
 import type { Crew, FormatId, Show, StyleId } from "../records.ts";
 import { FORMATS } from "./formats.ts";
 
@@ -36,7 +36,7 @@ export function startShow(request: CreateShowInput, title: string, own?: Crew): 
     ...(seasonSize !== undefined && { seasonSize }),
     plan: [],
     places: [],
-    resolution: crew.starts?.resolution ?? DEFAULT_RESOLUTION,
+    resolution: resolutionOf(crew),
     ...(script !== undefined && { pasted: true }),
     crew,
   };

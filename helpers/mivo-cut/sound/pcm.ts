@@ -1,6 +1,7 @@
 /** Decoded sound on disk: 48,000 pairs of 32-bit numbers a second, left and right. */
 import { open, stat } from "node:fs/promises";
 import { join } from "node:path";
+import type { SpokenThrough } from "../../../shared/records.ts";
 import type { RenderJob } from "../job.ts";
 import { blame, type Recording, recordingInput } from "../media.ts";
 
@@ -21,7 +22,7 @@ export interface SoundStretch {
   durationSec: number;
   /** How many times faster than it was recorded, at the same pitch. */
   tempo: number;
-  through?: "radio" | "phone";
+  through?: SpokenThrough;
 }
 
 /** What the wires and small loudspeakers of a device leave of a voice. */
@@ -31,7 +32,7 @@ const DEVICES = {
     ...["highpass=f=500", "highpass=f=500", "lowpass=f=2600", "lowpass=f=2600"],
     ...["volume=14dB", "asoftclip=type=tanh", "lowpass=f=4000", "volume=-3dB"],
   ],
-} satisfies Record<NonNullable<SoundStretch["through"]>, string[]>;
+} satisfies Record<SpokenThrough, string[]>;
 
 /** A track that begins after its video, or has holes, keeps its place in time. */
 export const IN_PLACE = `aresample=${RATE}:async=1:first_pts=0`;

@@ -1,4 +1,4 @@
-import type { StatsOutcome } from "../../../shared/counts.ts";
+import { STATS_OUTCOMES, type StatsOutcome } from "../../../shared/counts.ts";
 import { isRecord } from "../../../shared/values.ts";
 import { readJson } from "../../store/recordFiles.ts";
 import { NO_CONSENT, readConsent, type StatsConsent } from "./consent.ts";
@@ -80,13 +80,6 @@ export interface StatsReceipt {
 }
 
 export const RECEIPTS_KEPT = 24;
-const OUTCOMES: readonly unknown[] = [
-  "sending",
-  "accepted",
-  "refused",
-  "unanswered",
-  "dropped",
-] satisfies StatsOutcome[];
 
 const isReceipt = (value: unknown): value is StatsReceipt =>
   isRecord(value) &&
@@ -94,7 +87,7 @@ const isReceipt = (value: unknown): value is StatsReceipt =>
     (member) => typeof member === "string",
   ) &&
   isMonth(value.month) &&
-  OUTCOMES.includes(value.outcome);
+  STATS_OUTCOMES.some((outcome) => outcome === value.outcome);
 
 export const readReceipts = (file: string): StatsReceipt[] =>
   listOf(readJson(file)).filter(isReceipt).slice(-RECEIPTS_KEPT);

@@ -1,6 +1,5 @@
 import { execFile } from "node:child_process";
 import { existsSync } from "node:fs";
-import { join } from "node:path";
 import { promisify } from "node:util";
 import type { Overrides } from "../../desk/overrides.ts";
 import { FEED_URL, STATS } from "../../maker.ts";
@@ -10,7 +9,7 @@ import { type Endpoints, HOSTED } from "../../providers/hosts.ts";
 import type { MenuItem, Shell } from "../../shell/types.ts";
 import { readManifest, sampleBundle, sampleProblems } from "../../store/samples.ts";
 import type { Stats } from "../counts/service.ts";
-import { FEED_KNOB, feedConfigured, type UpdateFeed } from "../updates/feed.ts";
+import { FEED_KNOB, feedConfigured, isGivenOut, type UpdateFeed } from "../updates/feed.ts";
 import { fail } from "./failure.ts";
 
 /** What was built and ships: a creator's desk, which no setting of a developer's changes. Each check answers its progress line. */
@@ -33,10 +32,6 @@ const VERSION_MS = 10_000;
 
 /** Whether the application's own code runs in a shell that was not packaged with it. */
 const underStockShell = ({ env }: Pick<BuildFacts, "env">): boolean => env.MIVO_SMOKE_STOCK === "1";
-
-/** What the maker gives out has it among its resources. */
-export const isGivenOut = ({ paths }: Pick<Shell, "paths">): boolean =>
-  existsSync(join(paths.resourcesPath, "app-update.yml"));
 
 export function builtForRelease({ shell, env, release }: BuildFacts): string {
   const isStock = underStockShell({ env });

@@ -1,7 +1,7 @@
 import type { OpenedFolder } from "../../../shared/folder.ts";
 import type { UpdateMode } from "../../../shared/updates.ts";
 import type { Shell, ShellWindow } from "../../shell/types.ts";
-import { feedConfigured } from "../updates/feed.ts";
+import { feedConfigured, isGivenOut } from "../updates/feed.ts";
 import * as build from "./build.ts";
 import { fail, SmokeFailure } from "./failure.ts";
 import * as page from "./page.ts";
@@ -69,6 +69,6 @@ async function checkAll(deps: SmokeDeps): Promise<void> {
 }
 
 function expectedMode({ shell, feed }: SmokeDeps): UpdateMode {
-  if (!build.isGivenOut(shell)) return "local";
+  if (!isGivenOut(shell)) return "local";
   return feedConfigured(feed) ? "on" : "no-feed";
 }

@@ -6,6 +6,10 @@ import type { Shell } from "../../shell/types.ts";
 
 /** Where new versions come from, and whether they can be installed where the application lies. */
 
+/** What the maker gives out has it among its resources. */
+export const isGivenOut = ({ paths }: Pick<Shell, "paths">): boolean =>
+  existsSync(join(paths.resourcesPath, "app-update.yml"));
+
 /** Nothing follows a feed that is named here. */
 export const FEED_KNOB = "MIVO_UPDATE_FEED";
 
@@ -27,9 +31,7 @@ export interface FeedFacts {
 export function updateFeed({ env, release, shell }: FeedFacts): UpdateFeed {
   const ignored = Boolean(env[FEED_KNOB]);
   if (!release) return { source: "none", url: null, ignored };
-  // Only what the maker gives out has it among its resources.
-  const { facts, paths } = shell;
-  return facts.packaged && existsSync(join(paths.resourcesPath, "app-update.yml"))
+  return shell.facts.packaged && isGivenOut(shell)
     ? { source: "production", url: FEED_URL, ignored }
     : { source: "local", url: null, ignored };
 }

@@ -1,4 +1,4 @@
-import { byMark } from "../../app/marks.ts";
+import { byMark, markName } from "../../app/marks.ts";
 import { chooseToastCorner, NARROW_TOAST_WIDTH, TOAST_GAP, TOAST_WIDTH } from "./corners.ts";
 import { decisionAreas } from "./decisionAreas.ts";
 
@@ -39,7 +39,7 @@ function place(stack: HTMLElement): void {
 /** Whatever can move a decision, or make one. */
 const MOVING = [
   ...["class", "disabled", "inert", "aria-describedby"],
-  ...["data-decision", "data-decision-area", "data-toast-avoid", "data-paid"],
+  ...(["decision", "decision-area", "toast-avoid", "paid"] as const).map(markName),
 ];
 
 /** Before the next frame, and again whenever the page changes, until the function that it answers is called. */
