@@ -93,6 +93,14 @@ test.each([
   expect(admitBatch(batch([asked(usd, { shown })])) === null).toBe(goes);
 });
 
+test("takes that each stay within their cent may not pass the sum on their button", () => {
+  const thirty = (usd: number) => Array.from({ length: 30 }, () => asked(usd, { shown: 0.0401 }));
+  const rich = { purse: () => ({ ...purse, usd: 9 }) };
+  expect(admitBatch(batch(thirty(0.0403), rich))).toBeNull();
+  const refusal = { code: "price", index: 0, model: "Model", usd: 0.05 };
+  expect(admitBatch(batch(thirty(0.0404), rich))).toEqual(refusal);
+});
+
 test("a spend that nobody knows passes every budget", () => {
   const unknown = { spent: Number.NaN, budget: 100 };
   expect(admitBatch(batch([asked(0.1)], unknown))?.code).toBe("budget");

@@ -108,6 +108,20 @@ export function batchShort({
 const shownPrice = (usd: number | undefined): number =>
   readablePrice(usd) === undefined ? -1 : upToCents(usd ?? 0);
 
+/**
+ * The first take that costs more than its press showed. The press of a batch shows one sum: thirty takes that each
+ * stay within their own cent may pass it.
+ */
+function dearerTake(takes: readonly BatchTake[], exact: number): number {
+  const beyond = takes.findIndex(
+    ({ quote, shown }) => (quote.usd ?? 0) > shownPrice(shown) + 1e-12,
+  );
+  const sum = takes.reduce((usd, { shown = 0 }) => usd + shown, 0);
+  return beyond >= 0 || exact <= upToCents(sum) + 1e-9
+    ? beyond
+    : takes.findIndex(({ quote, shown = 0 }) => (quote.usd ?? 0) > shown);
+}
+
 export interface Batch extends Accounts {
   takes: readonly BatchTake[];
   /** What the folder spent so far. */
@@ -138,9 +152,9 @@ export function admitBatch(batch: Batch): BatchRefusal | null {
       ...(quote.reason && { reason: quote.reason }),
     };
   }
-  const dearer = placed.find(
-    ([, { quote, shown }]) => (quote.usd ?? 0) > shownPrice(shown) + 1e-12,
-  );
+  const estimate = exact ?? 0;
+  const dearerAt = dearerTake(takes, estimate);
+  const dearer = placed.find(([index]) => index === dearerAt);
   if (dearer) {
     const [index, { model, quote }] = dearer;
     return { code: "price", index, model, usd: upToCents(quote.usd ?? 0) };
@@ -148,7 +162,6 @@ export function admitBatch(batch: Batch): BatchRefusal | null {
   const ask = takes.find(({ quote }) => quote.ask)?.quote.ask;
   if (ask) return { code: "ask", ask };
 
-  const estimate = exact ?? 0;
   if (budget !== undefined && passesBudget(budget, spent, estimate)) {
     const reason = { code: "over_budget", spent, budget, estimate, takes: takes.length } as const;
     return { code: "budget", reason };
