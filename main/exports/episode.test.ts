@@ -89,7 +89,7 @@ test("nothing is written into the show, nor where nothing is chosen", async () =
 
 test("the show's look stands in for a movie that gives no thumbnail; without one the rest stays", async () => {
   const looks = open({ look: "media/lab/gen_mara.png" });
-  const plain = open();
+  const plain = open({ look: "media/lab/gone.png" });
   for (const { cut } of [looks, plain]) cut.still.mockRejectedValue(new Error("no frame"));
   await looks.exportTo(looks.home, { thumbnail: true });
   expect(looks.read(NAME, "thumbnail.jpg")).toBe("gen_mara.png");
@@ -162,9 +162,11 @@ test.each([
 
 test("a place that takes no files is told before anything is rendered", async () => {
   const { home, cut, exportTo } = open();
-  const place = join(home, "place");
-  writeFileSync(place, "");
-  await expect(exportTo(place, { mp4: true })).rejects.toThrow("Mivo could not write there");
+  writeFileSync(join(home, "file"), "");
+  for (const place of ["file", "gone"]) {
+    const exported = exportTo(join(home, place), { mp4: true });
+    await expect(exported).rejects.toThrow("Mivo could not write there");
+  }
   expect(cut.renderCut).not.toHaveBeenCalled();
 });
 

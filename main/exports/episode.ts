@@ -1,4 +1,4 @@
-import { readdirSync, renameSync, rmSync } from "node:fs";
+import { existsSync, readdirSync, renameSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import {
@@ -13,7 +13,6 @@ import { madeWith } from "../cut/card.ts";
 import type { CutRenderer } from "../cut/client.ts";
 import { postText } from "../cut/postText.ts";
 import { cutCurrent } from "../cut/print.ts";
-import { showPath } from "../cut/showPath.ts";
 import { srt } from "../cut/subtitles.ts";
 import { captions, type RenderInput } from "../cut/timeline.ts";
 import { inWorkFolder } from "../cut/workFolder.ts";
@@ -23,7 +22,7 @@ import type { Renders } from "../handlers/render.ts";
 import { type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
-import { liesIn } from "../store/within.ts";
+import { inside, liesIn } from "../store/within.ts";
 import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
 import { exportFailure } from "./failure.ts";
 import { inHiddenFolder } from "./hiddenFolder.ts";
@@ -63,8 +62,9 @@ const WRITERS: Record<
       await cut.still(movie, THUMBNAIL_AT, out);
       await syncFile(out);
     } catch (error) {
-      if (!show.look) throw error;
-      await copyWhole(showPath(root, show.look), out);
+      const look = show.look ? inside(root, show.look) : null;
+      if (look === null || !existsSync(look)) throw error;
+      await copyWhole(look, out);
     }
     return 0;
   },

@@ -6,8 +6,9 @@ import { dirname, isAbsolute, resolve, sep } from "node:path";
 export const below = (path: string, folder: string): boolean =>
   path.startsWith(folder.endsWith(sep) ? folder : folder + sep);
 
-/** Whether a folder is the other one or lies in it, links followed. */
+/** Whether a folder is the other one or lies in it, links followed. One that has gone lies nowhere. */
 export function liesIn(folder: string, root: string): boolean {
+  if (!existsSync(folder)) return false;
   const [inner, outer] = [realpathSync(folder), realpathSync(root)];
   return inner === outer || below(inner, outer);
 }
