@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
+import type { Production } from "../../shared/records.ts";
 import { openFilmed } from "./filmed.fixture.ts";
 import { FILMED, SPOKEN } from "./filmedFolder.fixture.ts";
 import { createRenders } from "./render.ts";
@@ -80,8 +81,12 @@ test("a picture that leads out of the folder is not rendered", async () => {
 });
 
 test("a movie is not made without a file that it plays", async () => {
-  const { renderCut, root, cut } = open([FILMED, SPOKEN]);
+  const { renderCut, root, cut, store } = open([FILMED, SPOKEN]);
   const lab = join(root, "media", "lab");
+  const episode = store.production("prod_one") as Production;
+  store.saveProduction({ ...episode, sound: { music: "media/gone.mp3" } });
+  await expect(renderCut("prod_one", "cut")).rejects.toThrow("the music, media/gone.mp3,");
+  store.saveProduction(episode);
   rmSync(join(lab, "gen_picture.png"));
   await renderCut("prod_one", "cut");
   await expect(renderCut("prod_one", "board")).rejects.toThrow("shot 1 plays media/lab/gen_pic");
