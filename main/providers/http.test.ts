@@ -247,3 +247,12 @@ test("a key that no request can carry is not quoted, and nothing is sent", async
   expect(failed).not.toContain("clé");
   expect(asked).not.toHaveBeenCalled();
 });
+
+test("an answer that came while the computer slept is read when it wakes", async () => {
+  const url = await serve((_request, response) => {
+    response.end('{"made":true}');
+    // Nothing runs, and the clock goes on.
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1500);
+  });
+  expect(await postPaid(url, headers, {}, "Maker", 300)).toEqual({ made: true });
+});

@@ -8,6 +8,7 @@ import {
   exchange,
   failedBeforeSend,
   isUnanswered,
+  patience,
   postForMedia,
   type Response,
 } from "./transport.ts";
@@ -93,7 +94,7 @@ async function answerTo(
   provider: string,
 ): Promise<Response> {
   try {
-    return await postForMedia(url, { headers, body, signal: AbortSignal.timeout(timeoutMs) });
+    return await postForMedia(url, { headers, body, signal: patience(timeoutMs) });
   } catch (cause) {
     throw failedBeforeSend(cause)
       ? notReached(provider, cause)

@@ -73,6 +73,26 @@ async function post(url: string, request: Post, silenceMs: number): Promise<Resp
   return exchange(url, { ...request, method: "POST", redirect: "error", dispatcher });
 }
 
+const LATE_MS = 1_000;
+const WOKEN_MS = 60_000;
+
+/**
+ * The time-out of a request that costs money. When the computer wakes, all the time that it slept has passed at once,
+ * before anything is read: the answer is waited for a little longer then, since it may be there.
+ */
+export function patience(ms: number): AbortSignal {
+  const waiting = new AbortController();
+  const due = performance.now() + ms;
+  const end = ({ reason }: AbortSignal) => waiting.abort(reason);
+  const over = AbortSignal.timeout(ms);
+  over.addEventListener("abort", () => {
+    if (performance.now() - due < LATE_MS) return end(over);
+    const woken = AbortSignal.timeout(WOKEN_MS);
+    woken.addEventListener("abort", () => end(woken));
+  });
+  return waiting.signal;
+}
+
 // A picture may take 600 s: each paid request has its own time-out.
 export const postForMedia = (url: string, request: Post): Promise<Response> =>
   post(url, request, 0);
