@@ -391,6 +391,8 @@ export interface Take {
   presets: TakePresets;
   params: TakeParams;
   references: TakeReference[];
+  /** The print of the shot as this was sent. Its words may be others by the time it lands. */
+  madeOf?: string;
   status: TakeStatus;
   phase?: string | undefined;
   estimateUsd: number;

@@ -11,4 +11,6 @@ export interface TakeRequest {
   params: TakeParams;
   references: TakeReference[];
   links?: TakeLinks;
+  /** The print of the shot that its picture is drawn from, or its line read from. */
+  madeOf?: string;
 }

@@ -18,7 +18,7 @@ export interface NewTakeFacts {
 
 export function newTake(model: MediaModel, request: TakeRequest, facts: NewTakeFacts): Take {
   const { catalog, estimateUsd, createdAt, intentOrigin } = facts;
-  const { prompt, presets, params, references, links } = request;
+  const { prompt, presets, params, references, links, madeOf } = request;
   const { camera, look } = presets;
   const catalogAt = catalogDateOf(catalog, model);
   const isVoice = model.kind === "voice";
@@ -36,6 +36,7 @@ export function newTake(model: MediaModel, request: TakeRequest, facts: NewTakeF
       : { ...(camera !== undefined && { camera }), ...(look !== undefined && { look }) },
     params: normalizeParams(model, params),
     references: isHeard ? [] : references,
+    ...(madeOf !== undefined && { madeOf }),
     status: "submitting",
     estimateUsd,
     ...(links && { links }),

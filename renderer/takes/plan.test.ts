@@ -1,10 +1,9 @@
 import { expect, test } from "vitest";
 import type { Shot, Take, TakeLinks } from "../../shared/records.ts";
-import { pictureFingerprint, readFingerprint } from "../../shared/shots/freshness.ts";
 import { itemPrices, type WorkItem, workPlan } from "./plan.ts";
 import { requestUsd } from "./prices.ts";
 import { withChangeNote } from "./requests/notes.ts";
-import { character, context, ines, landed, production, shot } from "./takes.fixture.ts";
+import { character, context, landed, production, shot } from "./takes.fixture.ts";
 
 const line = { characterId: "char_ines", text: "Twelve." };
 const clipFrom = (...references: Take["references"]): Take =>
@@ -56,14 +55,13 @@ test("somebody whose record is gone keeps nothing from being drawn and filmed", 
   expect(plan.film).toHaveLength(1);
 });
 
-const { show, characters } = context();
-const drawn = shot("shot_1", { line, picture: "gen_picture" });
-const current = pictureFingerprint(drawn, show, characters, production([]).sequences[0]);
+const drawn = { line, picture: "gen_picture" };
+const pictureOf = planOf(drawn).board[0]?.request.madeOf ?? "";
 const own = landed("gen_own", { origin: "own" });
 
 test.each<[string, Partial<Shot>, board: string, takes?: Take[]]>([
-  ["as it was drawn", { ...drawn, pictureOf: current }, "done"],
-  ["with other words", { ...drawn, pictureOf: current, description: "New" }, "done, out of date"],
+  ["as it was drawn", { ...drawn, pictureOf }, "done"],
+  ["with other words", { ...drawn, pictureOf, description: "New" }, "done, out of date"],
   ["with a picture of the creator's own", { picture: "gen_own" }, "done", [own]],
 ])("a shot %s has its picture %s", (_, members, board, takes) => {
   expect(planOf(members, takes).board.map(word)).toEqual([board]);
@@ -71,7 +69,7 @@ test.each<[string, Partial<Shot>, board: string, takes?: Take[]]>([
 
 test("a read is out of date once its line or its voice is another", () => {
   const read = { line, read: "gen_read" };
-  const readOf = readFingerprint(shot("shot_1", read), ines);
+  const readOf = planOf(read).reads[0]?.request.madeOf ?? "";
   const readsOf = (members: Partial<Shot>) => planOf({ ...read, ...members }).reads.map(word);
   expect(readsOf({ readOf })).toEqual(["done"]);
   expect(readsOf({ readOf, line: { ...line, text: "Eleven." } })).toEqual(["done, out of date"]);

@@ -180,6 +180,7 @@ const takeRequest = closed({
       role: maybe(pick(ROLES)),
     }),
   ),
+  madeOf: maybe(anyText),
 } satisfies RulesOf<TakeRequest>);
 
 export const requestsOf = (least: number, most: number): Rule =>

@@ -1,7 +1,10 @@
 import type { Character, Show, Take, TakeLinks } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 
-/** The show's designs as a picture was drawn from them: one may have been redrawn while the picture was made. */
+/**
+ * The show's designs as a picture was drawn from them, for one whose record has no print: a design may have been
+ * redrawn while the picture was made.
+ */
 
 interface Designs {
   show: Show;

@@ -1,7 +1,11 @@
 import { expect, test } from "vitest";
 import type { CharacterSlot, ShotSlot, WindowIntent } from "../../../shared/intents.ts";
 import type { Shot, Take, TakeLinks } from "../../../shared/records.ts";
-import { pictureCurrent } from "../../../shared/shots/freshness.ts";
+import {
+  pictureCurrent,
+  pictureFingerprint,
+  readFingerprint,
+} from "../../../shared/shots/freshness.ts";
 import { generationFile } from "../paths.ts";
 import { type Folder, series, take } from "./fixture.ts";
 import { requireProduction, requireShow } from "./lookUps.ts";
@@ -66,6 +70,32 @@ test("while the show waits for its originality check, only the creator's own pic
   run(folder, pickFor("picture", "gen_own"));
   expect(firstShot(folder)).toMatchObject({ picture: "gen_own" });
   expect(firstShot(folder)).not.toHaveProperty("pictureOf");
+});
+
+test.each<["picture" | "read", Partial<Shot>]>([
+  ["picture", { description: "She shuts the door." }],
+  ["picture", { camera: "From above" }],
+  ["read", { line: { characterId: "char_mara", text: "Who was there?" } }],
+])("a %s made while its shot changed is out of date until the change is undone", (slot, patch) => {
+  const folder = series();
+  const printNow = (): string => {
+    const [sequence] = requireProduction(folder, "prod_one").sequences;
+    const shot = firstShot(folder) as Shot;
+    const [speaker] = folder.characters();
+    return slot === "read"
+      ? readFingerprint(shot, speaker)
+      : pictureFingerprint(shot, requireShow(folder), folder.characters(), sequence);
+  };
+  const isCurrent = () => firstShot(folder)?.[`${slot}Of`] === printNow();
+  const kind = slot === "read" ? "voice" : "image";
+  withTake(folder, { kind, links: { ...links, role: slot }, madeOf: printNow() });
+
+  const changed = run(folder, { type: "editShowShot", ...links, patch });
+  run(folder, pickFor(slot, "gen_x"));
+  expect(isCurrent()).toBe(false);
+  folder.undo(changed);
+  expect(firstShot(folder)?.[slot]).toBe("gen_x");
+  expect(isCurrent()).toBe(true);
 });
 
 test("a picture shows the designs that it was drawn from, whatever they were redrawn as meanwhile", () => {

@@ -111,7 +111,8 @@ export function pick(
     }
     case "read": {
       const speaker = state.characters().find((one) => one.id === shot.line?.characterId);
-      return { ...shot, read: id, readOf: readFingerprint(shot, speaker), takes };
+      const readOf = take.madeOf ?? readFingerprint(shot, speaker);
+      return { ...shot, read: id, readOf, takes };
     }
     case "clip":
       return { ...shot, selectedTake: id, status: "selected", takes };
@@ -153,6 +154,8 @@ function printOfPicture(
     (one) =>
       one.output && !isOwnPicture(one) && fitsSlot(one, where) && one.createdAt > take.createdAt,
   );
-  const { show, characters } = isEarlier ? today : drawnFrom(take, today, takes);
-  return pictureFingerprint(shot, show, characters, sequence);
+  const printFrom = ({ show, characters }: typeof today): string =>
+    pictureFingerprint(shot, show, characters, sequence);
+  if (isEarlier) return printFrom(today);
+  return take.madeOf ?? printFrom(drawnFrom(take, today, takes));
 }

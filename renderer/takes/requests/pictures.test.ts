@@ -58,6 +58,7 @@ test("a shot's picture is asked for whole", () => {
         "role": "picture",
         "shotId": "shot_1",
       },
+      "madeOf": "v2:e5c4ec25",
       "modelKey": "openrouter:openai/gpt-image-2.5-sunburst",
       "params": {
         "ratio": "9:16",

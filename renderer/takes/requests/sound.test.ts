@@ -31,6 +31,7 @@ test("a line is read by its character's voice", () => {
     params: { voiceId: "george", voiceName: "George" },
     references: [],
     links: { productionId: "prod_1", shotId: "shot_1", characterId: "char_ines", role: "read" },
+    madeOf: expect.any(String),
   });
 });
 

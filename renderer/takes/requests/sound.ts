@@ -9,7 +9,7 @@ import type {
   Take,
   TakeLinks,
 } from "../../../shared/records.ts";
-import { lineText } from "../../../shared/shots/freshness.ts";
+import { lineText, readFingerprint } from "../../../shared/shots/freshness.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { own } from "../../../shared/values.ts";
 import { wholeWords, wordsOf } from "../../../shared/words.ts";
@@ -67,7 +67,8 @@ export function readRequest(
 ): TakeRequest | undefined {
   const episode = withEpisodeCrew(context, production);
   const shot = shotOf(production, shotId);
-  const voice = speakerAmong(shot, episode.characters)?.voice;
+  const speaker = speakerAmong(shot, episode.characters);
+  const voice = speaker?.voice;
   if (!voice || !lineText(shot) || !shot.line) return undefined;
   const modelKey = readModelOf(episode, voice);
   const { text, delivery = "" } = shot.line;
@@ -80,6 +81,7 @@ export function readRequest(
     params: voiceParams(voice),
     references: [],
     links: lineLinks(production, shot, "read"),
+    madeOf: readFingerprint(shot, speaker),
   };
 }
 
@@ -91,7 +93,8 @@ export function revoiceRequest(
   clip: Take,
 ): TakeRequest {
   const shot = shotOf(production, shotId);
-  const voice = speakerAmong(shot, context.characters)?.voice;
+  const speaker = speakerAmong(shot, context.characters);
+  const voice = speaker?.voice;
   const landed = clip.kind === "video" && clip.status === "succeeded" ? clip.output : undefined;
   if (!shot.line || !voice || !landed) {
     throw new Error("Re-voicing needs a line, a voice and a finished clip.");
@@ -105,6 +108,7 @@ export function revoiceRequest(
     params: { ...voiceParams(voice), ...(durationSec !== undefined && { durationSec }) },
     references: [{ path: landed.path, role: "reference" }],
     links: lineLinks(production, shot, "revoice"),
+    madeOf: readFingerprint(shot, speaker),
   };
 }
 
