@@ -80,6 +80,18 @@ test("a picture that the creator brought meanwhile stays", async () => {
   expect(window.clearReplacement(KEY, PICTURE)).toBe(false);
 });
 
+test("a redrawn design is chosen in whichever episode is open, and once", async () => {
+  const window = await openWindow();
+  const OTHER = "prj_1/prod_2";
+  window.markReplacements(OTHER, ["look", PICTURE]);
+  const look = picture("gen_look", 1, { links: { role: "look" } });
+  const takes = [picture("gen_old", -1), picture("gen_new", 1), look];
+  expect(picked(window, "gen_old", ...takes)).toEqual(["pickLook"]);
+  expect(window.clearReplacement(KEY, "look")).toBe(true);
+  expect(window.clearReplacement(OTHER, "look")).toBe(false);
+  expect(window.clearReplacement(OTHER, PICTURE)).toBe(true);
+});
+
 test("what was asked for before the window closed is still chosen, but no older choice is undone", async () => {
   const before = await openWindow();
   before.markReplacements(KEY, [PICTURE]);
@@ -103,16 +115,16 @@ test("the mark of a pick under way waits for its answer, so that the pick can be
 });
 
 test("marks are kept for 30 days, beside those of other episodes and whatever else is stored", async () => {
-  const text = { "prj_1/prod_2": { music: at(0) }, [KEY]: { [PICTURE]: at(0), look: 7 } };
+  const text = { "prj_1/prod_2": { music: at(0) }, [KEY]: { [PICTURE]: at(0), music: 7 } };
   storage.set("mivo.replacements", JSON.stringify(text));
   const DAY = 24 * 60;
   clockAt(30 * DAY + 1);
   const window = await openWindow();
   expect(window.clearReplacement(KEY, PICTURE)).toBe(false);
-  window.markReplacements(KEY, ["look"]);
+  window.markReplacements(KEY, ["music"]);
   expect(JSON.parse(storage.get("mivo.replacements") ?? "")).toEqual({
     "prj_1/prod_2": { music: at(0) },
-    [KEY]: { look: at(30 * DAY + 1) },
+    [KEY]: { music: at(30 * DAY + 1) },
   });
 });
 

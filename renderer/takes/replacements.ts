@@ -24,13 +24,15 @@ const STORAGE_KEY = "mivo.replacements";
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 
 interface Marks {
+  /** What they are stored under. */
+  key: string;
   /** When each slot's replacement was asked for. */
   askedAt: Map<string, string>;
   /** Those of an earlier window whose take may have been chosen by then. */
   earlier: Set<string>;
 }
 
-/** The marks of each production that was looked at since the window opened. */
+/** The marks of each production that was looked at since the window opened, and those of each show's design. */
 const loaded = new Map<string, Marks>();
 
 export const replacementsKey = (folderId: string, productionId: string): string =>
@@ -49,21 +51,25 @@ function isKept(at: unknown): at is string {
   return typeof at === "string" && Date.now() - Date.parse(at) <= KEPT_MS;
 }
 
-function marksOf(key: string): Marks {
+const DESIGN = /^(look$|portrait:|body:|place:)/;
+
+/** What all shots are drawn from is the show's: its replacement is chosen in whichever episode is open by then. */
+function marksOf(production: string, slot: SlotKey): Marks {
+  const key = DESIGN.test(slot) ? production.replace(/[^/]*$/, "") : production;
   const known = loaded.get(key);
   if (known) return known;
   const kept = stored()[key];
   const askedAt = new Map<string, string>();
-  for (const [slot, at] of Object.entries(isRecord(kept) ? kept : {})) {
-    if (isKept(at)) askedAt.set(slot, at);
+  for (const [name, at] of Object.entries(isRecord(kept) ? kept : {})) {
+    if (isKept(at)) askedAt.set(name, at);
   }
-  const marks = { askedAt, earlier: new Set(askedAt.keys()) };
+  const marks = { key, askedAt, earlier: new Set(askedAt.keys()) };
   loaded.set(key, marks);
   return marks;
 }
 
 /** Where the page's storage takes nothing, the marks last as long as the window. */
-function save(key: string, { askedAt }: Marks): void {
+function save({ key, askedAt }: Marks): void {
   const { [key]: _, ...others } = stored();
   const marked = askedAt.size > 0 ? { [key]: Object.fromEntries(askedAt) } : {};
   try {
@@ -72,27 +78,28 @@ function save(key: string, { askedAt }: Marks): void {
 }
 
 export function markReplacements(key: string, slots: readonly SlotKey[]): void {
-  const marks = marksOf(key);
   const now = new Date().toISOString();
-  for (const slot of slots) {
+  const marked = slots.map((slot) => {
+    const marks = marksOf(key, slot);
     marks.askedAt.set(slot, now);
     marks.earlier.delete(slot);
-  }
-  save(key, marks);
+    return marks;
+  });
+  for (const marks of new Set(marked)) save(marks);
 }
 
 /** Whether there was a mark. */
 export function clearReplacement(key: string, slot: SlotKey): boolean {
-  const marks = marksOf(key);
+  const marks = marksOf(key, slot);
   marks.earlier.delete(slot);
   const wasMarked = marks.askedAt.delete(slot);
-  if (wasMarked) save(key, marks);
+  if (wasMarked) save(marks);
   return wasMarked;
 }
 
 /** The slot's take is being chosen now: once it is held, its mark is no leftover of an earlier window. */
 export function pickUnderWay(key: string, slot: SlotKey): void {
-  marksOf(key).earlier.delete(slot);
+  marksOf(key, slot).earlier.delete(slot);
 }
 
 /* What waits to be chosen */
@@ -117,9 +124,9 @@ function isOverruled(slot: TakeSlot, records: SlotRecords, askedAt: string): boo
 
 /** Drops the marks of what has been settled otherwise. */
 function settleMarks(key: string, slots: readonly TakeSlot[], records: SlotRecords): void {
-  const marks = marksOf(key);
   const settled = slots.filter((slot) => {
     const slotKey = slotKeyOf(slot);
+    const marks = marksOf(key, slotKey);
     const askedAt = marks.askedAt.get(slotKey);
     if (askedAt === undefined) return false;
     if (isOverruled(slot, records, askedAt)) return true;
@@ -134,12 +141,11 @@ export function awaitedPicks(records: PickRecords, productionId: string): Awaite
   const key = replacementsKey(records.file.id, productionId);
   const slots = episodeSlots(records, productionId);
   settleMarks(key, slots, records);
-  const { askedAt } = marksOf(key);
   return slots.flatMap((slot) => {
     const slotKey = slotKeyOf(slot);
     const newest = finishedTakes(slot, records.generations).find((take) => !isOwnPicture(take));
     if (!newest) return [];
-    const asked = askedAt.get(slotKey);
+    const asked = marksOf(key, slotKey).askedAt.get(slotKey);
     const isReplacement =
       asked !== undefined && isSince(newest, asked) && !holdsTake(slot, records, newest);
     const isAwaited = slotChoice(slot, records) === undefined || isReplacement;
