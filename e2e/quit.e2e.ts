@@ -1,10 +1,12 @@
-// Leaving a desk while a clip develops.
+// Leaving a desk while a clip develops, and losing it while the writer writes.
 import { once } from "node:events";
+import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, describe, expect, test, vi } from "vitest";
 import { encodePng } from "../main/shell/pictures/png.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
+import { productionFile } from "../main/store/paths.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import type { Mock } from "../mock/server.ts";
 import type { Desk } from "./desk.ts";
@@ -65,4 +67,78 @@ test("a show opened from the menu is left while a clip develops, and has it at t
   desk = await home.openDesk();
   await expect.poll(status).toBe("succeeded");
   expect(mock.requests.filter(({ operation }) => operation === "clip")).toHaveLength(1);
+});
+
+describe("an answer of the writer's", () => {
+  const unwritten = join(home.profile, "Mivo", "Unwritten");
+  const store = new ProjectStore(unwritten);
+  const isStreaming = () => store.state().drafts.some(({ status }) => status === "streaming");
+  const press = (name: string | RegExp) => desk.page.getByRole("button", { name }).click();
+
+  beforeAll(async () => {
+    const folder = series();
+    folder.files.delete(productionFile("prod_one"));
+    writeFolder(unwritten, folder);
+    mkdirSync(join(unwritten, "productions"));
+    await desk.call("openProject", unwritten);
+  });
+
+  async function killed(): Promise<void> {
+    const ended = once(desk.process, "exit");
+    desk.process.kill("SIGKILL");
+    await ended;
+    desk = await home.openDesk();
+  }
+
+  test("is lost with its desk, and the next one tells why the most it can have cost is counted", async () => {
+    mock.script("openrouter", "text", { ends: "stall" });
+    await press(/^Write episode 1/);
+    await expect.poll(() => store.state().drafts[0]?.text).toBeTruthy();
+    await killed();
+    await desk.page.getByText(/OpenRouter may have billed it, so the most it can/).waitFor();
+    await desk.page.getByTitle(/^Up to \$0\.\d\d of this is for agent runs/).waitFor();
+    const [reservation] = store.journal();
+    expect(store.state().spend.lost).toMatchObject([{ usd: reservation?.estimateUsd }]);
+  });
+
+  test("that its desk left waiting lands by the names that the creator gave since", async () => {
+    const line = { who: "Mara Voss", text: "Who is there?" };
+    const shot = { description: "Fog.", camera: "", seconds: 4, characters: ["Mara Voss"], line };
+    const answer = { n: 1, title: "The Bell", logline: "It rings.", shots: [shot] };
+    mock.script("openrouter", "text", { text: JSON.stringify(answer), delayMs: 5000 });
+    await press(/^Write episode 1/);
+    await expect.poll(isStreaming).toBe(true);
+    const damaged = join(unwritten, productionFile("prod_damaged"));
+    writeFileSync(damaged, "{");
+    await desk.page
+      .getByText(/prod_damaged\.json cannot be read/)
+      .first()
+      .waitFor();
+    await killed();
+    rmSync(damaged);
+
+    const { page } = desk;
+    await page.getByRole("textbox", { name: "Name", exact: true }).first().fill("Ada Lind");
+    await page.getByRole("textbox", { name: "Title of episode 1" }).fill("The Buoy");
+    await press(/^Try the kept answer again/);
+    await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
+    const { characters, productions } = store.state();
+    expect(characters.map(({ name }) => name)).toContain("Ada Lind");
+    expect(productions).toMatchObject([
+      {
+        title: "The Buoy",
+        sequences: [{ shots: [{ characters: ["char_mara"], line: { characterId: "char_mara" } }] }],
+      },
+    ]);
+  });
+
+  test("breaks off in a rewrite, whose panel tells the same", async () => {
+    const { page } = desk;
+    await press(/^Continue episode 1/);
+    await press("Rewrite with a note…");
+    await page.keyboard.type("She should not say it aloud.");
+    mock.script("openrouter", "text", { ends: "cut" });
+    await press(/^Rewrite the episode/);
+    await page.locator(".rewritePanel", { hasText: "OpenRouter may have billed it" }).waitFor();
+  });
 });

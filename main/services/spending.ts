@@ -1,7 +1,7 @@
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import { shownUsd, upToCents } from "../../shared/money.ts";
 import type { JournalEntry, Take } from "../../shared/records.ts";
-import { isReservation } from "../../shared/takes/journal.ts";
+import { isLost, isReservation, taskOf } from "../../shared/takes/journal.ts";
 import { acquiredBy, countedUsd, type MoneyCode, takeMoney } from "../../shared/takes/money.ts";
 import { isOwnPicture } from "../../shared/takes/ownPictures.ts";
 
@@ -61,22 +61,17 @@ function takeEntry(take: Take): TakeEntry {
   };
 }
 
-/** How a run ended, at the end of its line's task. Nothing for one that went well. */
-const OUTCOME = / \((running|stopped|interrupted|refused)\)$/;
-
 /** What a run counts, by its last line in the journal. */
 function runMoney(last: JournalEntry): { counted: number; money: MoneyCode } {
-  const { costUsd, estimateUsd = 0, task } = last;
+  const { costUsd, estimateUsd = 0 } = last;
   const counted = costUsd ?? estimateUsd;
   if (isReservation(last)) return { counted, money: { code: "held", usd: upToCents(counted) } };
   const usd = shownUsd(counted);
   if (costUsd !== undefined) return { counted, money: { code: "cost", usd, estimated: false } };
   if (counted <= 0) return { counted: 0, money: { code: "not_billed" } };
-  const outcome = OUTCOME.exec(task)?.[1];
-  const inDoubt = outcome === "stopped" || outcome === "interrupted";
   return {
     counted,
-    money: inDoubt ? { code: "may_be_billed", usd } : { code: "cost", usd, estimated: true },
+    money: isLost(last) ? { code: "may_be_billed", usd } : { code: "cost", usd, estimated: true },
   };
 }
 
@@ -98,7 +93,7 @@ function runEntry([id, lines]: [string, Lines]): RunEntry {
   const [first] = lines;
   const last = lines.at(-1) ?? first;
   const { counted, money } = runMoney(last);
-  const task = last.task.replace(OUTCOME, "");
+  const task = taskOf(last);
   return {
     id,
     at: first.at,

@@ -9,6 +9,7 @@ import { isFocusLost } from "../ui/focus.ts";
 import { formatPriceUsd, formatUsd, formatUsdWhole } from "../ui/money.ts";
 import { Press } from "../ui/Press.tsx";
 import { WithAmount } from "../ui/WithAmount.tsx";
+import { lostInSumText } from "../ui/wording/takes.ts";
 import { CeilingField } from "./CeilingField.tsx";
 import type { EpisodeData } from "./state/data.ts";
 import "./SpendMeter.css";
@@ -32,7 +33,8 @@ export function SpendMeter({
 }) {
   const t = useWords();
   const { providers, info } = useStore();
-  const { generations } = useProject();
+  const { generations, spend } = useProject();
+  const lost = spend.lost?.filter((run) => run.production === production.id);
   const rows = providerPurseRows(show, providers, generations, modelKeys);
   const ceiling = production.brief.budgetUsd;
   const isWritten = isEditing && writable;
@@ -79,7 +81,7 @@ export function SpendMeter({
   return (
     <div className="spendMeter">
       <p className={joinClasses(isOver && "spendMeter-over")}>
-        <span>
+        <span title={lostInSumText(lost)}>
           <span className="spendMeter-wide">{t("episode:meter.episode")}</span>
           <span className="spendMeter-narrow">{t("episode:meter.episodeShort")}</span>{" "}
           <span className="price">{formatPriceUsd(spent)}</span>

@@ -10,6 +10,7 @@ import { type Translate, useWords } from "../app/words.ts";
 import { Press } from "../ui/Press.tsx";
 import { PricedButton } from "../ui/PricedButton.tsx";
 import { hideAccountWords } from "../ui/wording/account.ts";
+import { lostRunText } from "../ui/wording/takes.ts";
 import { nextWriterAct, stepsOfAct, type WriterAct } from "./rules/acts.ts";
 import type { ShowHeadProps } from "./ShowHead.tsx";
 import { useWriteQuote } from "./state/writeQuote.ts";
@@ -28,7 +29,7 @@ export function ShowNextAction({
 }: ShowHeadProps) {
   const t = useWords();
   const toast = useToast();
-  const { root, file, characters, productions, drafts } = project;
+  const { root, file, characters, productions, drafts, spend } = project;
   const isRunning = writing?.running === true;
   const act = nextWriterAct(show, productions, isRunning);
   const steps = edits ? stepsOfAct(act) : undefined;
@@ -58,6 +59,7 @@ export function ShowNextAction({
   const isWritten = steps?.some((step) => streaming.some((draft) => isForStep(draft, step)));
   const failed = writing?.failed && hideAccountWords(writing.failed, info.hideAccount);
   const first = steps?.[0];
+  const lost = spend.lost?.find((run) => run.isLast && first && isForStep(run, first));
   const kept = first && drafts.find((draft) => mayRereadDraft(draft, first, info.version));
 
   function press(): void {
@@ -84,6 +86,7 @@ export function ShowNextAction({
       <div>
         {kept && <KeptAnswer draft={kept} step={first} />}
         {failed && <p role="alert">{t("show:writing.failed", { reason: failed })}</p>}
+        {lost && <p>{lostRunText(lost)}</p>}
         {isWritten && <p>{wait}</p>}
         {quote?.usd === null && !failed && <p>{t("show:price.unread")}</p>}
         {act.act === "writeShow" && (

@@ -141,6 +141,21 @@ export default drawings(import.meta.url, {
       project: newShow({}, [draft({ status: "unreadable" })]),
       run: { running: false, failed: "OpenRouter 502: the model is not there just now." },
     }),
+  lost: () =>
+    drawn({
+      project: {
+        ...betweenEpisodes,
+        spend: {
+          ...betweenEpisodes.spend,
+          lost: [
+            {
+              ...{ task: "episode", provider: "openrouter", usd: 0.4127 },
+              ...{ production: undefined, episode: 3, isLast: true },
+            },
+          ],
+        },
+      },
+    }),
   reloaded: () => drawn({ project: newShow({}, [draft({})]) }),
   script: () => drawn({ project: withShow({ pasted: true, idea: SCRIPT }) }),
   film: () => drawn({ project: film }),

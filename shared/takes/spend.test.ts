@@ -76,3 +76,24 @@ test("a take whose members were lost from its file still counts", () => {
   const { links, references, params, ...bare } = take();
   expect(spendOf([bare as Take]).totalUsd).toBe(0.1);
 });
+
+test("a run that did not come back whole is told with what it counts, and whether the same came back since", () => {
+  const lost = (runId: string, task: string, members: Partial<JournalEntry> = {}) => [
+    line({ runId, task: `${task} (running)`, estimateUsd: 0.4, ...members }),
+    line({ runId, task: `${task} (interrupted)`, estimateUsd: 0.4, ...members }),
+  ];
+  const ofEpisode = { productionId: "prod_3" };
+  const journal = [
+    ...lost("run_1", "rewrite", ofEpisode),
+    line({ runId: "run_2", task: "rewrite", costUsd: 0.02, ...ofEpisode }),
+    ...lost("run_3", "episode", { episode: 3 }),
+    line({ runId: "run_4", task: "episode (refused)", episode: 3 }),
+    line({ runId: "run_5", task: "recap (stopped)", costUsd: 0.01 }),
+  ];
+  const { lost: told, totalUsd } = spendOf([], journal, [third]);
+  expect(told).toMatchObject([
+    { task: "rewrite", usd: 0.4, production: "prod_3", isLast: false },
+    { task: "episode", usd: 0.4, production: "prod_3", episode: 3, isLast: true },
+  ]);
+  expect(totalUsd).toBe(0.83);
+});

@@ -1,6 +1,6 @@
 import { round, shownHeld, shownUsd } from "../money.ts";
 import type { JournalEntry, Production, Take } from "../records.ts";
-import { countingLines, isReservation } from "./journal.ts";
+import { countingLines, isLost, isRefused, isReservation, taskOf } from "./journal.ts";
 import {
   acquiredBy,
   costOrEstimate,
@@ -23,6 +23,8 @@ export interface Spend {
   count: number;
   /** The writer runs that cost anything. */
   runs: number;
+  /** The writer runs that did not come back whole, where there are any. */
+  lost?: LostRun[];
   /** Copies brought from other folders: they count nowhere else. */
   importedUsd?: number;
   /** The amounts as the creator reads them. */
@@ -34,6 +36,17 @@ export interface Spend {
     /** All that is settled. */
     spent: number;
   };
+}
+
+/** A run that may have been billed: it counts the most that it can have cost. */
+export interface LostRun {
+  task: string;
+  provider: string;
+  usd: number;
+  production: string | undefined;
+  episode: number | undefined;
+  /** Whether nothing came of the same task since. */
+  isLast: boolean;
 }
 
 /** One take or one writer run, as it counts. */
@@ -60,10 +73,12 @@ function takeItem(take: Take): Item | null {
       };
 }
 
-function runItems(
-  journal: readonly JournalEntry[],
-  productions: readonly Production[],
-): (Item & { run: boolean })[] {
+interface RunItem extends Item {
+  run: boolean;
+  line: JournalEntry;
+}
+
+function runItems(journal: readonly JournalEntry[], productions: readonly Production[]): RunItem[] {
   const byEpisode = new Map<number | undefined, string>(
     productions.map(({ id, episode }) => [episode ?? 1, id]),
   );
@@ -77,8 +92,26 @@ function runItems(
       provider: line.provider,
       production: line.productionId ?? byEpisode.get(line.episode),
       run: Boolean(line.runId),
+      line,
     };
   });
+}
+
+function lostRuns(runs: readonly RunItem[]): LostRun[] {
+  const about = ({ line }: RunItem) => [taskOf(line), line.productionId, line.episode].join(" ");
+  const last = new Map(
+    runs.filter(({ line }) => !isRefused(line)).map((item) => [about(item), item]),
+  );
+  return runs
+    .filter(({ line }) => isLost(line))
+    .map((item) => ({
+      task: taskOf(item.line),
+      provider: item.line.provider,
+      usd: item.usd,
+      production: item.production,
+      episode: item.line.episode,
+      isLast: last.get(about(item)) === item,
+    }));
 }
 
 type KeyOf = (item: Item) => string | undefined;
@@ -123,6 +156,7 @@ export function spendOf(
   const made = bought.filter((take) => !take.importedFrom).flatMap((take) => takeItem(take) ?? []);
   const runs = runItems(journal, productions);
   const all = [...runs, ...made];
+  const lost = lostRuns(runs);
 
   const settled = (items: Item[]) => items.filter((item) => !item.held);
   const shown = shownBy(productionOrLoose, made, runs);
@@ -138,6 +172,7 @@ export function spendOf(
     byProduction: Object.fromEntries(sumsBy(productionOf, all)),
     count: made.length,
     runs: runs.filter((item) => item.run && item.usd > 0).length,
+    ...(lost.length > 0 && { lost }),
     ...(copies.length > 0 && { importedUsd: sum(copies) }),
     shown: {
       byProvider: Object.fromEntries(shownBy(providerOf, made, runs)),

@@ -5,7 +5,7 @@ export type WrittenStep = { what: "show" } | { what: "episode"; n: number };
 
 /** Whether the writer was asked for that step. */
 export const isForStep = (
-  { task, episode }: Pick<Draft, "task" | "episode">,
+  { task, episode }: { task: string; episode?: number | undefined },
   step: WrittenStep,
 ): boolean => task === step.what && (step.what === "show" || episode === step.n);
 

@@ -10,6 +10,7 @@ import { formatUsd, spentAfterHeld } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { SettingsButton } from "../../ui/SettingsButton.tsx";
 import { WithAmount } from "../../ui/WithAmount.tsx";
+import { lostInSumText } from "../../ui/wording/takes.ts";
 import { providerPurseRows, showModelKeys } from "../purses.ts";
 import { openSettings } from "../sheets.ts";
 import { useWords } from "../words.ts";
@@ -38,7 +39,7 @@ export const ShowHeader = memo(({ project, title, providers, onHome }: ShowHeade
         {show && <span>{t(`show:format.${show.format}.name`)}</span>}
       </div>
       <p>
-        <span>
+        <span title={lostInSumText(project.spend.lost)}>
           <WithAmount text={t("show:bar.spent", { amount: spent })} amount={spent} />
         </span>
         {show && <Balances show={show} project={project} providers={providers} />}

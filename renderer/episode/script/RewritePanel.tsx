@@ -9,6 +9,7 @@ import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { lostRunText } from "../../ui/wording/takes.ts";
 import { episodeKey } from "../state/episodeStore.ts";
 import { useNote } from "../state/notes.ts";
 import { useAskQuote, useRunningSince, useWriteAsk } from "../state/writerAsks.ts";
@@ -48,6 +49,9 @@ export function RewritePanel({
   const quote = useAskQuote(ask);
   const since = useRunningSince(project, writingTask(ask));
   const isRunning = since !== undefined;
+  const lost = project.spend.lost?.find(
+    ({ isLast, task, production }) => isLast && task === "rewrite" && production === productionId,
+  );
 
   // After a refusal the creator goes on writing.
   useEffect(() => {
@@ -114,6 +118,7 @@ export function RewritePanel({
           )}
         </p>
       </div>
+      {lost && <p>{lostRunText(lost)}</p>}
     </section>
   );
 }

@@ -64,6 +64,9 @@ export const common = {
       "{{provider}} billed this agent run {{more}} more than Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
     beyondFree:
       "{{provider}} billed {{cost}} for an agent run Mivo had priced at nothing. Your spending counts what {{provider}} billed.",
+    lost: "The writer’s last answer did not come back whole. {{provider}} may have billed it, so the most it can have cost, {{usd}}, is counted: check your account before trying again.",
+    lostInSum:
+      "Up to {{usd}} of this is for agent runs that did not come back whole: they may have been billed, so the most they can have cost is counted.",
   },
   phase: {
     sending: "Sending",

@@ -1,6 +1,7 @@
 import { providerName } from "../../../shared/catalog/providers.ts";
 import type { Production, Take } from "../../../shared/records.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
+import type { LostRun } from "../../../shared/takes/spend.ts";
 import { wholeWords } from "../../../shared/words.ts";
 import type { BeyondReservation } from "../../../shared/writer/events.ts";
 import { isWordKey, translate } from "../../app/words.ts";
@@ -182,4 +183,14 @@ export function agentOverrunMessage({ costUsd, reservedUsd, provider }: BeyondRe
         cost,
         times: formatNumber(times, 1),
       });
+}
+
+/** For a press that would have the writer do the same again. */
+export const lostRunText = ({ provider, usd }: LostRun): string =>
+  translate("common:agent.lost", { provider: providerName(provider), usd: formatPriceUsd(usd) });
+
+/** What a sum holds for runs that did not come back whole, if it holds any. */
+export function lostInSumText(runs: readonly LostRun[] = []): string | undefined {
+  const usd = runs.reduce((sum, run) => sum + run.usd, 0);
+  return usd > 0 ? translate("common:agent.lostInSum", { usd: formatPriceUsd(usd) }) : undefined;
 }
