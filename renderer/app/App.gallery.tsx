@@ -5,6 +5,7 @@ import type { ProviderId } from "../../shared/records.ts";
 import { Desk } from "../gallery/Desk.tsx";
 import { drawings } from "../gallery/drawings.ts";
 import { show } from "../takes/lastBoatHome/design.fixture.ts";
+import { lastBoatFilm } from "../takes/lastBoatHome/film.fixture.ts";
 import { lastBoatHome, NOW } from "../takes/lastBoatHome/show.fixture.ts";
 import { App } from "./App.tsx";
 import { fakeBridge } from "./bridge.fixture.ts";
@@ -65,6 +66,11 @@ export default drawings(import.meta.url, {
         },
       }}
     >
+      <App />
+    </Desk>
+  ),
+  film: () => (
+    <Desk boot={{ project: lastBoatFilm, providers }}>
       <App />
     </Desk>
   ),

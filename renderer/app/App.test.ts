@@ -58,6 +58,28 @@ test("a reload opens the episode that was open, and its folder alone", async () 
   await expect.poll(() => shell(page)).toBe("show");
 });
 
+test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", async (language) => {
+  const page = await draw(app, "film", { language });
+  const episodes = () =>
+    page.evaluate(`[
+      document.body.innerText,
+      ...[...document.querySelectorAll("[aria-label]")].map((one) => one.ariaLabel),
+    ].flatMap((words) => words.split("\\n")).filter((words) => /[eé]pisode/i.test(words))`);
+  const written = await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    desk.tell("onProject", project && { ...project, productions: [] });
+    return project;
+  });
+  await page.getByText(/^(Write the film|Écrire le film)$/).waitFor();
+  expect(await episodes()).toEqual([]);
+  await page.evaluate((project) => desk.tell("onProject", project), written);
+  await page.getByRole("button", { name: /^(Continue the film|Continuer le film)/ }).click();
+  for (const step of await page.getByRole("tab").all()) {
+    await step.click();
+    expect([await step.innerText(), await episodes()]).toEqual([expect.any(String), []]);
+  }
+});
+
 test("a folder that another desk writes is read here by the key that has the focus", async () => {
   const page = await draw(app, "held");
   const sheet = page.getByRole("dialog", { name: "This show is open in another Mivo." });

@@ -6,7 +6,7 @@ import { useLeaveFolder } from "./leaveFolder.ts";
 import { ScreenBoundary, WithWayOut } from "./ScreenBoundary.tsx";
 import { SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
-import { useWords } from "./words.ts";
+import { AboutFilm, useWords } from "./words.ts";
 import "./App.css";
 
 export const ProjectShell = late(
@@ -34,7 +34,9 @@ export function App() {
       {info.standIn && <p className="app-standIn">{t("common:standIn.line")}</p>}
       <ScreenBoundary key={project?.root} within={project ? withWayOut : undefined}>
         {!project && <Home />}
-        {project && (project.file.show ? <ProjectShell /> : <LegacyFolderScreen />)}
+        <AboutFilm value={project?.file.show?.format === "film"}>
+          {project && (project.file.show ? <ProjectShell /> : <LegacyFolderScreen />)}
+        </AboutFilm>
       </ScreenBoundary>
       <SheetHost />
       {held && <HeldFolderSheet folder={held} />}

@@ -2,17 +2,19 @@
  * The window's words, in the language of the desk. English is there from the first frame on; French
  * is fetched when it is first asked for.
  */
+import { createContext, useContext } from "react";
 import type { Language } from "../../shared/bridge.ts";
 import {
   type Filled,
   fill,
   type KeyOf,
+  type Table,
   type Translation,
   textAt,
   type ValuesOf,
   wordsIn,
 } from "../../shared/lookup.ts";
-import { en } from "../locales/en.ts";
+import { en, film } from "../locales/en.ts";
 import { createModuleStore } from "./moduleStore.ts";
 
 type Tables = typeof en;
@@ -46,15 +48,34 @@ interface Words {
   readonly language: Language;
   readonly tables: Translation<Tables>;
   readonly translate: Translate;
+  readonly ofFilm: Translate;
 }
 
-const wordsOf = (language: Language, tables: Translation<Tables>): Words => ({
-  language,
-  tables,
-  translate: (key, ...[values]) => wordsIn(tables, language, key, values),
+/** The table with other texts in some places. */
+const withTexts = (table: Table, others: Table): Table => ({
+  ...table,
+  ...Object.fromEntries(
+    Object.entries(others).map(([name, other]) => {
+      const group = table[name];
+      const isGroup = typeof group === "object" && typeof other === "object";
+      return [name, isGroup ? withTexts(group, other) : other];
+    }),
+  ),
 });
 
-const english = wordsOf("en", en);
+function wordsOf(
+  language: Language,
+  tables: Translation<Tables>,
+  inFilm: Translation<typeof film>,
+): Words {
+  const from =
+    (table: Table): Translate =>
+    (key, ...[values]) =>
+      wordsIn(table, language, key, values);
+  return { language, tables, translate: from(tables), ofFilm: from(withTexts(tables, inFilm)) };
+}
+
+const english = wordsOf("en", en, film);
 let french: Words | undefined;
 const words = createModuleStore(english);
 let asked: Language = "en";
@@ -64,8 +85,14 @@ export const currentLanguage = (): Language => words.get().language;
 /** Words something outside the page's drawing, in the language of this moment. */
 export const translate: Translate = (key, ...values) => words.get().translate(key, ...values);
 
+/** Whether what is drawn within is about a film, which would be called an episode otherwise. */
+export const AboutFilm = createContext(false);
+
 /** For what is drawn: another language draws it again. */
-export const useWords = (): Translate => words.use().translate;
+export function useWords(): Translate {
+  const { translate, ofFilm } = words.use();
+  return useContext(AboutFilm) ? ofFilm : translate;
+}
 
 /** For what shows amounts or dates, and no words. */
 export const useLanguage = (): Language => words.use().language;
@@ -83,8 +110,8 @@ export async function applyWindowLanguage(language: Language): Promise<void> {
 async function wordsFor(language: Language): Promise<Words> {
   if (language === "en") return english;
   try {
-    const { fr } = await import("../locales/fr.ts");
-    french ??= wordsOf("fr", fr);
+    const { film, fr } = await import("../locales/fr.ts");
+    french ??= wordsOf("fr", fr, film);
     return french;
   } catch {
     return english;

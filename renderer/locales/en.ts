@@ -5,3 +5,5 @@ import { episode } from "./en/episode.ts";
 import { show } from "./en/show.ts";
 
 export const en = { common, connections, creator, show, episode };
+
+export { film } from "./en/film.ts";

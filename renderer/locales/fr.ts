@@ -5,3 +5,5 @@ import { episode } from "./fr/episode.ts";
 import { show } from "./fr/show.ts";
 
 export const fr = { common, connections, creator, show, episode };
+
+export { film } from "./fr/film.ts";

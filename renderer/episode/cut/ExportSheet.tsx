@@ -39,7 +39,6 @@ export function ExportSheet({
   const [choices, choose] = useState(AT_FIRST);
   const isPostFixed = carriesPost(choices);
   const scaled = downscaledTakes(show, shots, state.generations, lengths);
-  const title = show.format === "film" ? "episode:export.titleFilm" : "episode:export.title";
   const listed = (words: readonly string[]): string => new Intl.ListFormat(language).format(words);
 
   const hints: Record<keyof ExportChoices, string> = {
@@ -76,7 +75,7 @@ export function ExportSheet({
     <Dialog className="exportSheet" labelledBy="exportSheet-title" onCancel={close}>
       <header>
         <div>
-          <h2 id="exportSheet-title">{t(title, { n })}</h2>
+          <h2 id="exportSheet-title">{t("episode:export.title", { n })}</h2>
           <p>{t("episode:export.sentence")}</p>
         </div>
       </header>

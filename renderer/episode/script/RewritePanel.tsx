@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type RefObject, useEffect, useId } from "react";
 import { type WriteAsk, writingTask } from "../../../shared/writer/asks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
-import { translate, useWords } from "../../app/words.ts";
+import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { ElapsedClock } from "../../ui/ElapsedClock.tsx";
 import { TextArea } from "../../ui/Field.tsx";
@@ -62,9 +62,7 @@ export function RewritePanel({
     if (words === "" || isRunning) return;
     if (!(await run(ask, quote?.usd, quote?.basis))) return;
     setNote("");
-    const done = shot
-      ? translate("episode:rewrite.doneShot", { n: shot.n })
-      : translate("episode:rewrite.done");
+    const done = shot ? t("episode:rewrite.doneShot", { n: shot.n }) : t("episode:rewrite.done");
     toast(done, "ok");
     onClose();
   }

@@ -511,7 +511,6 @@ export const episode = {
   },
   export: {
     title: "Export episode {{n}}",
-    titleFilm: "Export the film",
     sentence: "Each file goes into a new folder in the place you pick. Nothing leaves this Mac.",
     what: "What to export",
     mp4: "The video · MP4, {{width}} × {{height}}",

@@ -540,7 +540,6 @@ export const episode = {
   },
   export: {
     title: "Exporter l’épisode {{n}}",
-    titleFilm: "Exporter le film",
     sentence:
       "Chaque fichier va dans un nouveau dossier, à l’endroit que vous choisissez. Rien ne quitte ce Mac.",
     what: "À exporter",

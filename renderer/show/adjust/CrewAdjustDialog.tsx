@@ -5,7 +5,7 @@ import type { CrewAdjustment } from "../../../shared/intents.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
 import { isStaleRefusal } from "../../app/folder.ts";
 import { useStore } from "../../app/store.tsx";
-import { type Translate, useWords } from "../../app/words.ts";
+import { AboutFilm, type Translate, useWords } from "../../app/words.ts";
 import type { TypicalCosts } from "../../takes/typical.ts";
 import { crewDisplayName, useCrewReleases } from "../../ui/crews.ts";
 import { Dialog, type DialogProps } from "../../ui/Dialog.tsx";
@@ -24,7 +24,7 @@ import { overrideOfRole, roleCost, roleLabel } from "./roles.ts";
 import { CrewNameField, SaveAsOwnCrew } from "./SaveAsOwnCrew.tsx";
 import { ShowOverrides } from "./ShowOverrides.tsx";
 import { saveCrewAdjustment } from "./save.ts";
-import { type AdjustDone, type AdjustTarget, adjustTargetKey } from "./target.ts";
+import { type AdjustDone, type AdjustTarget, adjustTargetKey, formatOf } from "./target.ts";
 import { WritingRulesEditor } from "./WritingRulesEditor.tsx";
 import {
   changesDesign,
@@ -50,19 +50,22 @@ function startName(t: Translate, target: AdjustTarget): string {
   }
 }
 
-/** Changes a crew role by role, with what an episode costs then. Nothing is kept before its confirming press. */
-export function CrewAdjustDialog({
-  target,
-  onClose,
-  onDone,
-  restore,
-}: {
+interface CrewAdjustDialogProps {
   /** As it is now: a show may change while the dialog is open. */
   target: AdjustTarget;
   onClose(): void;
   onDone(done: AdjustDone): void;
   restore?: DialogProps["restore"];
-}) {
+}
+
+/** Changes a crew role by role, with what an episode costs then. Nothing is kept before its confirming press. */
+export const CrewAdjustDialog = (props: CrewAdjustDialogProps) => (
+  <AboutFilm value={formatOf(props.target) === "film"}>
+    <AdjustDialog {...props} />
+  </AboutFilm>
+);
+
+function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProps) {
   const { toast, catalog: known } = useStore();
   const catalog = known ?? undefined;
   const t = useWords();

@@ -48,7 +48,7 @@ export const lastBoatFilm: ProjectView = {
   generations: lastBoatHome.generations.filter(({ links }) => links?.productionId === undefined),
   productions: productions
     .filter(({ id }) => id === "prod_3")
-    .map(({ episode: __, ...one }) => {
+    .map((one) => {
       const shots = one.sequences.flatMap((sequence) => sequence.shots).map(unmade);
       const sequences = SCENES.map(
         ({ shots: count, ...scene }, at): Sequence => ({
@@ -56,6 +56,6 @@ export const lastBoatFilm: ProjectView = {
           shots: shots.splice(0, count),
         }),
       );
-      return { ...one, brief: { ...one.brief, format: "film" as const }, sequences };
+      return { ...one, episode: 1, brief: { ...one.brief, format: "film" as const }, sequences };
     }),
 };
