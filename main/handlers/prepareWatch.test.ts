@@ -61,6 +61,11 @@ const LAST = 4 - 1 / 30;
 
 test.each<[string, Partial<Shot>, number[]]>([
   ["without a line from end to end", FILMED, [0, 2, LAST]],
+  [
+    "with a narrator's line from end to end",
+    { ...FILMED, line: { text: "Years went by." } },
+    [0, 2, LAST],
+  ],
   ["while its line is read", { ...SPOKEN, edit: { lineDelaySec: 0.5 } }, [0.5, 1.5, 2.5]],
   [
     "up to its end, where the line runs on",

@@ -39,7 +39,8 @@ function watchedShot(placed: PlacedShot, takes: readonly Take[]): WatchedShot {
   const film = isFilmed ? landedPath(takes, shot.selectedTake) : undefined;
   const picture = landedPath(takes, shot.picture);
   if (!picture || (isFilmed && !film)) throw missing();
-  const spoken = lineText(shot) ? shot.line : undefined;
+  // The narrator is neither seen nor read: their shot is looked at as one where nobody speaks.
+  const spoken = lineText(shot) && shot.line?.characterId ? shot.line : undefined;
   const people = new Set([...shot.characters, spoken?.characterId].flatMap((id) => id ?? []));
   return { ...placed, picture, film, spoken, people: [...people] };
 }

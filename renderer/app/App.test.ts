@@ -67,7 +67,8 @@ test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", a
     ].flatMap((words) => words.split("\\n")).filter((words) => /[eé]pisode/i.test(words))`);
   const written = await page.evaluate(() => {
     const { project } = desk.mivo.boot;
-    desk.tell("onProject", project && { ...project, productions: [] });
+    if (!project) throw new Error("no film");
+    desk.tell("onProject", { ...project, productions: [] });
     return project;
   });
   await page.getByText(/^(Write the film|Écrire le film)$/).waitFor();

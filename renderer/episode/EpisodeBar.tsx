@@ -36,6 +36,8 @@ export function EpisodeBar({
   const showTitle = showTitleText(show);
   const isFilm = show.format === "film";
   const { title } = production;
+  // A film is mostly called as its show is.
+  const namesShow = !isFilm || title !== showTitle;
   const undo = t("episode:undo.press");
   return (
     <header className="episodeBar">
@@ -57,11 +59,13 @@ export function EpisodeBar({
               )}
             </h1>
             <p>
-              <span className="episodeBar-wide">{showTitle}</span>
+              {namesShow && <span className="episodeBar-wide">{showTitle}</span>}
               {!isFilm && (
                 <span className="episodeBar-narrow">{t("episode:head.episode", { n })}</span>
               )}
-              <span className={isFilm ? "episodeBar-wide" : undefined}>{DOT_SEPARATOR}</span>
+              {namesShow && (
+                <span className={isFilm ? "episodeBar-wide" : undefined}>{DOT_SEPARATOR}</span>
+              )}
               <span>
                 {tidyDots(
                   t("episode:head.kicker", {

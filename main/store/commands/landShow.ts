@@ -1,3 +1,4 @@
+import { cueOf } from "../../../shared/cut/cues.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
 import type { PlanBeat, Show } from "../../../shared/records.ts";
 import { filmTemplate, fitScenes } from "../../../shared/show/film.ts";
@@ -17,7 +18,7 @@ export const landShow: Command<IntentOf<"landShow">> = (state, { answer }, conte
   const inScenes = FORMATS[show.format].plan === "scenes";
   const held = heldToMeasures(answer, planMeasures(show), inScenes);
   const { title, logline, film, cast } = held;
-  const plan = inScenes ? timedScenes(show, held.plan) : held.plan;
+  const plan = inScenes ? timedScenes(show, held.plan).map(withCueFor(show)) : held.plan;
 
   const added = newcomers(show.places, held.places).map(({ name, look }) => ({
     name,
@@ -35,6 +36,14 @@ export const landShow: Command<IntentOf<"landShow">> = (state, { answer }, conte
     ...newCharacters(state, cast, context).map(putCharacter),
   ]);
 };
+
+/** The writer says in English that a scene has no music. The cut reads it in French too, and so does the creator. */
+const withCueFor =
+  ({ language }: Show) =>
+  (beat: PlanBeat): PlanBeat =>
+    language === "fr" && beat.music && !cueOf(beat.music)
+      ? { ...beat, music: "Pas de musique" }
+      : beat;
 
 /** Every scene with its seconds. Those of an idea fill the film's story; a pasted script keeps its own. */
 function timedScenes({ format, targetSec, pasted }: Show, plan: PlanBeat[]): PlanBeat[] {

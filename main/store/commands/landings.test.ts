@@ -108,6 +108,22 @@ describe("a show's plan lands", () => {
     expect(requireShow(folder).plan.map(({ seconds }) => seconds)).toEqual([9, 56]);
   });
 
+  test.each([
+    ["en", "none"],
+    ["fr", "Pas de musique"],
+  ])("with a silent scene told in the show's language, %s", (language, music) => {
+    const folder = film({ language });
+    const cello = "Un violoncelle.";
+    const [one, two] = scenes(2) as [PlanBeat, PlanBeat];
+    landShow(folder, {
+      plan: [
+        { ...one, music: "none" },
+        { ...two, music: cello },
+      ],
+    });
+    expect(requireShow(folder).plan.map((beat) => beat.music)).toEqual([music, cello]);
+  });
+
   test("unless its places are too many", () => {
     const place = (i: number) => ({ name: `Place ${i}`, look: "" });
     const places = Array.from({ length: 200 }, (_, i) => place(i));

@@ -1,4 +1,5 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { applyWindowLanguage } from "../../app/words.ts";
 import { rulerMarks, rulerStep, showsSeconds, timeLabel } from "./ruler.ts";
 
 test.each([
@@ -27,4 +28,10 @@ test.each([
   [-1, true, "0:00.0"],
 ])("%s s, tenths %s, read %s", (sec, tenths, label) => {
   expect(timeLabel(sec, tenths)).toBe(label);
+});
+
+test("a tenth stands behind the language's own sign", async () => {
+  await applyWindowLanguage("fr");
+  onTestFinished(() => applyWindowLanguage("en"));
+  expect(timeLabel(65.46, true)).toBe("1:05,5");
 });

@@ -1,3 +1,5 @@
+import { currentLanguage } from "../../app/words.ts";
+
 /** How the timeline's ruler is marked. */
 
 const RULER_STEPS = [1, 2, 5, 10, 15, 30, 60, 120, 300] as const;
@@ -36,9 +38,11 @@ export const showsSeconds = (lengthSec: number, width: number): boolean =>
 
 /** Minutes and seconds, to the whole one or to its tenth. */
 export function timeLabel(sec: number, tenths = false): string {
-  const parts = tenths ? 10 : 1;
+  const [parts, digits] = tenths ? [10, 1] : [1, 0];
   const time = Math.max(0, Math.round(sec * parts));
-  const whole = Math.floor(time / parts);
-  const label = `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, "0")}`;
-  return tenths ? `${label}.${time % parts}` : label;
+  const seconds = new Intl.NumberFormat(currentLanguage(), {
+    minimumIntegerDigits: 2,
+    minimumFractionDigits: digits,
+  });
+  return `${Math.floor(time / parts / 60)}:${seconds.format((time % (60 * parts)) / parts)}`;
 }

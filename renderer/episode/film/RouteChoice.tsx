@@ -2,6 +2,7 @@ import { useId, useState } from "react";
 import type { Shot } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
+import { speakerAmong } from "../../takes/requests/pieces.ts";
 import { Choice } from "../../ui/Choice.tsx";
 import { joinClasses } from "../../ui/classes.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
@@ -23,6 +24,8 @@ export function RouteChoice({
   const [pointed, setPointed] = useState<Route>();
   const route = routeOf(shot);
   const isHeard = lineText(shot) !== "";
+  // The narrator has no voice to lay over the clip.
+  const isVoiced = isHeard && speakerAmong(shot, data.characters) !== undefined;
   const isSaid = isHeard && !shot.line?.offScreen;
   if (!data.writable) {
     const isSilent = route === "moving" && !isHeard;
@@ -34,7 +37,7 @@ export function RouteChoice({
   }
 
   const hints: Partial<Record<Route, string>> = {
-    moving: t(isHeard ? "episode:film.movingHint" : "episode:film.movingSilentHint"),
+    moving: t(isVoiced ? "episode:film.movingHint" : "episode:film.movingSilentHint"),
     ...(isSaid && { lips: t("episode:film.lipsHint") }),
     still: t("episode:film.stillHint"),
   };

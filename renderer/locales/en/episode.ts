@@ -264,6 +264,8 @@ export const episode = {
     chosen: "✓ Chosen",
     voiceThis: "Voice this line",
     noVoiceYet: "{{name}} has no voice yet: choose one above, then voice the line.",
+    narratorUnheard:
+      "The narrator has no voice: this line stands in the captions alone. To hear it, give it to a character in the script.",
     pickHint: "Select a shot to see its picture large, its takes, its line and what should change.",
     played: "Played",
     playedLength: "Played · {{length}}",

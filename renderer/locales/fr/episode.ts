@@ -271,6 +271,8 @@ export const episode = {
     voiceThis: "Faire dire la réplique",
     noVoiceYet:
       "{{name}} n’a pas encore de voix\u00a0: choisissez-en une ci-dessus, puis faites dire la réplique.",
+    narratorUnheard:
+      "Le narrateur n’a pas de voix\u00a0: cette réplique n’est que dans les sous-titres. Pour l’entendre, donnez-la à un personnage dans le scénario.",
     pickHint:
       "Sélectionnez un plan pour voir son image en grand, ses prises, sa réplique et ce qu’il faut changer.",
     played: "Lancé",
