@@ -156,7 +156,6 @@ export function createFakeShell({ facts, paths, switches = [] }: FakeOptions = {
 
     updater: vi.fn<Updates["updater"]>(() => null),
 
-    readPicture: vi.fn<Pictures["readPicture"]>(async () => null),
     toJpeg: vi.fn<Pictures["toJpeg"]>(async () => null),
     systemThumbnail: vi.fn<Pictures["systemThumbnail"]>(async () => null),
     encodePng: vi.fn<Pictures["encodePng"]>(async () => new Uint8Array()),

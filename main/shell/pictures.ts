@@ -4,7 +4,7 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { frameOf } from "./pictures/frame.ts";
 import { type Decoded, type JpegBounds, pictureProgram } from "./pictures/pictureProgram.ts";
 import { encodePng } from "./pictures/png.ts";
-import type { PictureSize, Pictures } from "./types.ts";
+import type { Pictures } from "./types.ts";
 
 /** A page that is never shown, in a session of its own that sees and keeps nothing. */
 export interface WorkPage {
@@ -42,16 +42,6 @@ interface SharedPage {
 
 export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures {
   const open = () => openWorkPage().catch(() => null);
-  const readBytes = (file: string) => readFile(file).catch(() => new Uint8Array());
-
-  /** On a page that is gone afterwards. */
-  async function decodeAlone(bytes: Uint8Array, mediaType: string): Promise<PictureSize | null> {
-    if (bytes.length === 0) return null;
-    const page = await open();
-    const decoded = await decodeOn(page, bytes, mediaType, null);
-    page?.close();
-    return decoded && { width: decoded.width, height: decoded.height };
-  }
 
   /** Pictures made smaller one after another share a page: opening one takes longer than most of them do. */
   let shared: SharedPage | null = null;
@@ -76,14 +66,19 @@ export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures 
   }
 
   return {
-    readPicture: async (file) => decodeAlone(await readBytes(file), "application/octet-stream"),
     async toJpeg(file, { longestSide, quality }) {
-      const bounds = { longestSide, quality: quality / 100 };
-      const decoded = await makeSmaller(await readBytes(file), bounds);
+      const bytes = await readFile(file).catch(() => new Uint8Array());
+      const decoded = await makeSmaller(bytes, { longestSide, quality: quality / 100 });
       return decoded?.jpeg ? Buffer.from(decoded.jpeg, "base64") : null;
     },
     systemThumbnail: frameOf,
     encodePng: async (size, pixels) => encodePng(size, pixels),
-    decodeIsolated: decodeAlone,
+    async decodeIsolated(bytes, mediaType) {
+      if (bytes.length === 0) return null;
+      const page = await open();
+      const decoded = await decodeOn(page, bytes, mediaType, null);
+      page?.close();
+      return decoded && { width: decoded.width, height: decoded.height };
+    },
   };
 }

@@ -389,8 +389,6 @@ export interface JpegOptions {
 }
 
 export interface Pictures {
-  /** The size of a picture file, or null when it does not decode. */
-  readPicture(file: string): Promise<PictureSize | null>;
   /** The picture as a JPEG, or null when it does not decode. */
   toJpeg(file: string, options: JpegOptions): Promise<Uint8Array | null>;
   /** The system's thumbnail of any file as a JPEG, or null when it has none. */

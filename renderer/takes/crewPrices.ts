@@ -31,17 +31,6 @@ const releasedPrice = (
   catalog &&
   crewPrice({ catalog, format, crew: newShowCrew(format, crewId), targetSec, resolution });
 
-export const useCrewPrice = (
-  catalog: Catalog | undefined,
-  format: FormatId,
-  crewId?: string,
-  targetSec?: number,
-): CrewPrice | undefined =>
-  useMemo(
-    () => releasedPrice(catalog, format, crewId, targetSec),
-    [catalog, format, crewId, targetSec],
-  );
-
 export function useCrewPrices(
   catalog: Catalog | undefined,
   format: FormatId,

@@ -69,7 +69,7 @@ const SLOT_OF_ROLE: Readonly<Record<Exclude<TakeRole, "last">, TakeSlot["kind"]>
   music: "music",
 };
 
-export function takeFitsSlot(slot: TakeSlot, { links }: Take): boolean {
+function takeFitsSlot(slot: TakeSlot, { links }: Take): boolean {
   if (!links?.role || links.role === "last" || SLOT_OF_ROLE[links.role] !== slot.kind) return false;
   switch (slot.kind) {
     case "look":
@@ -102,7 +102,7 @@ export const runningTake = (slot: TakeSlot, takes: readonly Take[]): Take | unde
   takesOfSlot(slot, takes).find(isOnItsWay);
 
 /** The newest take, when nobody knows what became of it. */
-export function lostTake(slot: TakeSlot, takes: readonly Take[]): Take | undefined {
+function lostTake(slot: TakeSlot, takes: readonly Take[]): Take | undefined {
   const [newest] = takesOfSlot(slot, takes);
   return newest?.status === "uncertain" && !newest.output ? newest : undefined;
 }

@@ -29,8 +29,7 @@ export interface TypicalAsk {
 }
 
 /** Filler text: prices follow the length of prompts and lines. */
-export const repeatWord = (count: number, word: string): string =>
-  Array(count).fill(word).join(" ");
+const repeatWord = (count: number, word: string): string => Array(count).fill(word).join(" ");
 
 const lead = (n: number, name: string, voiceId: string): Character => ({
   id: `char_${n}`,
@@ -52,10 +51,7 @@ const lead = (n: number, name: string, voiceId: string): Character => ({
   updatedAt: "",
 });
 
-export const typicalCast = (): Character[] => [
-  lead(0, "Mara", "Sarah"),
-  lead(1, "Julian", "George"),
-];
+const typicalCast = (): Character[] => [lead(0, "Mara", "Sarah"), lead(1, "Julian", "George")];
 
 const place = (n: number, name: string) => ({
   id: `place_${n}`,

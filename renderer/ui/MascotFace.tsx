@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import "./MascotFace.css";
 
 /** How far the pupils stand from the middle of the eyes, in the drawing's own units. */
-export const MASCOT_GAZES = {
+const MASCOT_GAZES = {
   rest: [11, -14],
   watch: [22, 4],
   ready: [18, 22],

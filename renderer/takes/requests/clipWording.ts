@@ -37,7 +37,7 @@ const MOUTH =
   "moves naturally with each word, small and precise, never exaggerated on open vowels; the eyes stay off the lens.";
 const KEEP_LETTERING = "The lettering in the frame stays exactly as it is.";
 
-export const MUSIC_FREE =
+const MUSIC_FREE =
   "No music, no background music, no BGM, no score, no instrumental, no melody, no synth effects, no ambient pad.";
 
 const isSilent = ({ line, driven }: ClipFacts): boolean => !line && !driven;

@@ -32,7 +32,7 @@ import { deliveryWords, voiceDescription } from "./sound.ts";
 /** The clip of a shot, filmed from its picture. */
 
 /** The cut takes its ends from clips that run a little longer than their shots. */
-export const HANDLE_SEC = 1;
+const HANDLE_SEC = 1;
 
 /** The lengths that clips come in where the catalog doesn't know the model. */
 const USUAL_DURATIONS = [4, 6, 8];

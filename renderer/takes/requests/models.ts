@@ -29,7 +29,7 @@ export interface FilmContext extends RequestContext {
 }
 
 /** Draws lettering as it is written, where a crew doesn't say otherwise. */
-export const LETTERING_MODEL = "openrouter:google/gemini-3.1-flash-image";
+const LETTERING_MODEL = "openrouter:google/gemini-3.1-flash-image";
 /** Films lines in sync for the shows from before crews. */
 export const LIPS_MODEL = "openrouter:alibaba/wan-3.0-prime";
 
@@ -55,7 +55,7 @@ export function showModel(show: Made, kind: TakeKind): string {
 export const referencesModelOf = (show: Made): string =>
   routesOf(show).references ?? showModel(show, "image");
 
-export function clipModelOf(show: Made, size: ShotSize | undefined, inSync = false): string {
+function clipModelOf(show: Made, size: ShotSize | undefined, inSync = false): string {
   const { lines, wides } = routesOf(show);
   return (inSync ? lines : size === "wide" ? wides : undefined) ?? showModel(show, "video");
 }

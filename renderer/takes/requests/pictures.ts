@@ -50,7 +50,7 @@ export const asReferences = (
 ): TakeReference[] =>
   paths.flatMap((path) => (path ? [{ path, role: "reference" } as const] : [])).slice(0, most);
 
-export function pictureRequest(
+function pictureRequest(
   context: RequestContext,
   text: string,
   references: readonly (string | undefined)[],

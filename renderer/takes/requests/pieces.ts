@@ -118,7 +118,7 @@ export const referencePath = (
 /* How a shot frames the one who speaks */
 
 /** The line is laid over the picture, so that no mouth may be seen saying other words. */
-export const speakerFromBehind = (shot: Shot, cast: readonly Character[]): Character | undefined =>
+const speakerFromBehind = (shot: Shot, cast: readonly Character[]): Character | undefined =>
   lineText(shot) && !shot.line?.offScreen && !shot.lips ? speakerAmong(shot, cast) : undefined;
 
 export const speakerOnCamera = (shot: Shot, cast: readonly Character[]): Character | undefined =>
@@ -150,7 +150,7 @@ const isNamed = (text: string, name: string): boolean => {
 };
 
 /** The shot's camera, turned round where it names the speaker whose face has to stay hidden. */
-export function cameraForSpeaker(
+function cameraForSpeaker(
   { camera }: Pick<Shot, "camera">,
   speaker: Character | undefined,
   others: readonly Character[],

@@ -20,7 +20,7 @@ export const bridgeErrorText = (error: unknown): string => refusalOrText(message
 /** For a screen that knows more of a refusal than its code says. */
 export const isRefusedAs = (code: string, error: unknown): boolean => messageOf(error) === code;
 
-export function refusalOrText(text: string): string {
+function refusalOrText(text: string): string {
   if (FULL_DISK.test(text)) return translate("common:refused.disk_full");
   const code = text.trim();
   if (!CODE.test(code)) return text;

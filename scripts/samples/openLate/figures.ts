@@ -83,7 +83,7 @@ export interface BearMood {
   mouth?: "none" | "smile" | "shy";
 }
 
-export const bearHead = ({ eyes = "open", looks: [x, y] = [0, 0], mouth = "none" }: BearMood) =>
+const bearHead = ({ eyes = "open", looks: [x, y] = [0, 0], mouth = "none" }: BearMood) =>
   both(
     `<circle cx="50" cy="-46" r="21" fill="${BEAR_DARK}"/><circle cx="49" cy="-43" r="12" fill="${BEAR_LIGHT}"/>`,
   ) +
