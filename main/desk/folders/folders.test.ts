@@ -42,7 +42,14 @@ test("a newer desk that writes the folder before the lock is taken keeps it", ()
   const release = vi.fn();
   const newer = vi.fn(() => true).mockReturnValueOnce(false);
   const acquire = () => ({ ok: true }) as const;
-  const opening = openingOf({ root: "/a", asked: false, sample: false, newer, acquire, release });
+  const opening = openingOf({
+    root: "/a",
+    onlyToRead: false,
+    sample: false,
+    newer,
+    acquire,
+    release,
+  });
   expect(opening).toEqual({ writes: false, readOnly: true, newer: true });
   expect(release).toHaveBeenCalledWith("/a");
 });

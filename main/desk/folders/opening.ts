@@ -28,8 +28,7 @@ export type Opening = { held: LockHolder } | { writes: boolean; readOnly: boolea
 
 export interface OpeningAsk {
   root: string;
-  /** Reading it only was asked for. */
-  asked: boolean;
+  onlyToRead: boolean;
   sample: boolean;
   /** Whether the folder asks for a newer desk. */
   newer(root: string): boolean;
@@ -37,9 +36,9 @@ export interface OpeningAsk {
   release(root: string): void;
 }
 
-export function openingOf({ root, asked, sample, ...desk }: OpeningAsk): Opening {
+export function openingOf({ root, onlyToRead, sample, ...desk }: OpeningAsk): Opening {
   const newer = desk.newer(root);
-  const readOnly = asked || newer;
+  const readOnly = onlyToRead || newer;
   if (!writesOnOpen({ sample, readOnly })) return { writes: false, readOnly, newer };
   const lock = desk.acquire(root);
   if (!lock.ok) return { held: lock.holder };
@@ -126,7 +125,7 @@ export function createFolders(deps: FoldersDeps): Folders {
     const file = projectFileIn(root);
     const opening = openingOf({
       root,
-      asked: readOnly || !file.show,
+      onlyToRead: readOnly || !file.show,
       sample: file.sample === true,
       newer: (folder) => asksNewerDesk(folder, version),
       acquire: locks.acquire,
