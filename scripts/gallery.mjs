@@ -128,7 +128,7 @@ async function buildPage(/** @type {string} */ file) {
 
 /** Pictures of a file's drawings, or of those that are named, at both sizes and in both languages. */
 export async function takePictures(/** @type {string[]} */ ...[file, ...names]) {
-  if (!file || !existsSync(file)) {
+  if (!file?.endsWith(".gallery.tsx") || !existsSync(file)) {
     throw new SetUpProblem(
       "Name the file of drawings: npm run pictures renderer/ui/Press.gallery.tsx",
     );
