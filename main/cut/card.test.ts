@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Show } from "../../shared/records.ts";
 import { filmCard } from "./card.ts";
-import { episode, made, scene } from "./fixture.ts";
+import { episode, made, scene } from "./episode.fixture.ts";
 
 const cardOf = (edited: Partial<Show>) => {
   const names = ["Pencil", "Brush", "Chalk", "Pencil"];

@@ -4,8 +4,8 @@ import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createFakeShell } from "../shell/fake.ts";
 import { type CutRenderer, createCutRenderer } from "./client.ts";
+import { episode, scene } from "./episode.fixture.ts";
 import { parseCutLine } from "./events.ts";
-import { episode, scene } from "./fixture.ts";
 import { cutSpec } from "./timeline.ts";
 
 let folder: string;

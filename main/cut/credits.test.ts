@@ -3,7 +3,7 @@ import { mediaModel } from "../../shared/catalog/fixtures.ts";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Draft, Take } from "../../shared/records.ts";
 import { creditName, filmMakers } from "./credits.ts";
-import { episode, made, scene } from "./fixture.ts";
+import { episode, made, scene } from "./episode.fixture.ts";
 
 const line = { text: "Who is there?" };
 const by = (model: string, more: Partial<Take> = {}) => ({ model, ...more });

@@ -5,7 +5,7 @@ import { dirname, join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { cutFilePath } from "../../shared/cut/movieFile.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
-import { episode, made, scene } from "./fixture.ts";
+import { episode, made, scene } from "./episode.fixture.ts";
 import { cutCurrent, cutPrint, printOf } from "./print.ts";
 import { cutSpec } from "./timeline.ts";
 

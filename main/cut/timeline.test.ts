@@ -1,6 +1,6 @@
 import { basename } from "node:path";
 import { expect, test } from "vitest";
-import { episode, made, scene } from "./fixture.ts";
+import { episode, made, scene } from "./episode.fixture.ts";
 import { boardSpec, captions, cutSpec } from "./timeline.ts";
 
 const line = { text: " Who is there? " };
