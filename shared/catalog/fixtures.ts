@@ -3,7 +3,7 @@ import { modelRef } from "./names.ts";
 import { providerSpec } from "./providers.ts";
 import type { MediaModel, MediaPricing, TextModel } from "./types.ts";
 
-/** Models for tests. */
+/** Models for tests, and for the stand-in services. */
 
 export function declaredModel(key: string): MediaModel {
   const declared = [...BYTEPLUS_MODELS, ...RUNWARE_MODELS, ...ELEVEN_MODELS, ELEVEN_STS_MODEL];
