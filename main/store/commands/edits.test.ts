@@ -43,6 +43,13 @@ test.each<[string, () => Folder, WindowIntent, (folder: Folder) => unknown, unkn
     [{ id: "place_quay", name: "Pier", look: "dry", picture: "media/q.png" }],
   ],
   [
+    "the plan calls a place as it is called",
+    film,
+    { type: "editPlace", place: { id: "place_quay", name: "Pier", look: "" } },
+    (folder) => showOf(folder).plan.map((beat) => beat.place),
+    ["Pier", undefined],
+  ],
+  [
     "a voice is taken away",
     series,
     { type: "setVoice", characterId: "char_mara", voice: null },

@@ -17,6 +17,7 @@ import { LANDINGS } from "./landings.ts";
 import { knownNames } from "./laterWords.ts";
 import { locate, requireProduction, requireShow } from "./lookUps.ts";
 import { replaceShot } from "./putRecords.ts";
+import { SHOW_EDITS } from "./show.ts";
 import { commandFor } from "./table.ts";
 
 const proposal = (members: Partial<ShotProposal> = {}): ShotProposal => ({
@@ -48,10 +49,9 @@ const episode = (n: number, shots: ShotProposal[]): IntentOf<"landEpisode"> => (
 });
 
 const reel = { productionId: "prod_film" };
-const scene = {
-  n: 1,
-  shots: [proposal({ characters: ["Mara"], line: { who: "Tom Reed", text: "Go." } })],
-};
+const said = proposal({ characters: ["Mara"], line: { who: "Tom Reed", text: "Go." } });
+/** The second shot is where its scene is planned. */
+const scene = { n: 1, shots: [{ ...said, place: "The Quay" }, said] };
 
 const shotsOf = (folder: Folder, id: string): Shot[] =>
   requireProduction(folder, id).sequences.flatMap(({ shots }) => shots);
@@ -607,18 +607,15 @@ test.each<[string, (known: KnownNames) => MainIntent]>([
   (_, land) => {
     const folder = film();
     const known = knownNames(requireShow(folder), folder.characters());
-    const show = requireShow(folder);
-    const places = show.places.map((place) => ({ ...place, name: "The Pier" }));
-    folder.put(PROJECT_FILE, { ...folder.file(), show: { ...show, places } });
+    const place = { id: "place_quay", name: "The Pier", look: "" };
+    folder.run(SHOW_EDITS.editPlace, { type: "editPlace", place });
     for (const one of folder.characters()) {
       folder.put(characterFile(one.id), { ...one, name: `New ${one.id}` });
     }
     const intent = land(known);
     folder.run(commandFor(intent), intent);
-    expect(shotsOf(folder, reel.productionId)[0]).toMatchObject({
-      characters: ["char_mara"],
-      place: "place_quay",
-      line: { characterId: "char_tom" },
-    });
+    const found = { characters: ["char_mara"], line: { characterId: "char_tom" } };
+    const there = { ...found, place: "place_quay" };
+    expect(shotsOf(folder, reel.productionId)).toMatchObject([there, there]);
   },
 );

@@ -62,9 +62,11 @@ export function asKnown(state: CommandState, known: KnownNames | undefined): Com
     ...one,
     name: own(names, one.id) ?? one.name,
   });
+  // The plan calls its places as they are called today.
+  const places = [...show.places.map(named), ...show.places];
   return {
     ...state,
     characters: () => state.characters().map(named),
-    file: () => ({ ...state.file(), show: { ...show, places: show.places.map(named) } }),
+    file: () => ({ ...state.file(), show: { ...show, places } }),
   };
 }

@@ -13,7 +13,10 @@ const keyOf = ({ name }: { name?: unknown }): string =>
 
 type Named = { id: string; name: string };
 
-const byName = <T extends Named>(named: readonly T[], name: string | undefined): T | undefined => {
+export const byName = <T extends Named>(
+  named: readonly T[],
+  name: string | undefined,
+): T | undefined => {
   const key = keyOf({ name });
   return key === "" ? undefined : named.find((one) => keyOf(one) === key);
 };

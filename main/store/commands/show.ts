@@ -10,6 +10,7 @@ import {
   refuse,
 } from "./command.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
+import { byName } from "./makeShots.ts";
 import { putCharacter, putProduction, putShow } from "./putRecords.ts";
 
 /** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */
@@ -36,14 +37,19 @@ export const SHOW_EDITS: Commands<
 
   editPlace(state, { place }) {
     const show = requireShow(state);
-    const isKnown = show.places.some(({ id }) => id === place.id);
-    if (!isKnown && show.places.length >= MOST.places) {
-      refuse({ code: "too_many_places", most: MOST.places });
+    const known = show.places.find(({ id }) => id === place.id);
+    if (!known) {
+      if (show.places.length >= MOST.places) {
+        refuse({ code: "too_many_places", most: MOST.places });
+      }
+      return changeShow(state, patched(show, { places: [...show.places, place] }));
     }
-    const places = isKnown
-      ? show.places.map((one) => (one.id === place.id ? { ...one, ...place } : one))
-      : [...show.places, place];
-    return changeShow(state, patched(show, { places }));
+    const places = show.places.map((one) => (one === known ? { ...one, ...place } : one));
+    // The plan names its places, and the scenes written from it find them so.
+    const plan = show.plan.map((beat) =>
+      byName([known], beat.place) ? { ...beat, place: place.name } : beat,
+    );
+    return changeShow(state, patched(show, { places, plan }));
   },
 
   removePlace(state, { id }) {
