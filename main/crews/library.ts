@@ -97,16 +97,22 @@ export function createCrewLibrary({ dir, now, random = randomPart }: CrewLibrary
   const save = (file: OwnCrewFile, crew: Crew, savedAt = now()): Saved =>
     write({ ...file, crew, savedAt, rev: file.rev + 1 });
 
-  /** Changes the crew that the creator's sheet had read, unless it moved on since. */
-  function change({ id, rev }: CrewAsRead, to: (file: OwnCrewFile) => Saved): Saved {
+  /** The crew that the creator's sheet had read, unless it moved on since. */
+  function asRead({ id, rev }: CrewAsRead): Saved {
     const file = files.read(id);
     if (!file) return refused({ code: "own_crew_gone" });
-    return file.rev === rev ? to(file) : refused({ code: "crew_moved" });
+    return file.rev === rev ? { ok: true, file } : refused({ code: "crew_moved" });
+  }
+
+  function change(read: CrewAsRead, to: (file: OwnCrewFile) => Saved): Saved {
+    const found = asRead(read);
+    return found.ok ? to(found.file) : found;
   }
 
   return {
     newId,
     exported,
+    asRead,
 
     /** The crews last saved first, then the files that do not read. */
     list(): OwnCrewEntry[] {

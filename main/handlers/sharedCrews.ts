@@ -6,7 +6,7 @@ import type {
   OwnCrewRead,
   OwnCrewResult,
 } from "../../shared/crews/ownAsks.ts";
-import { CREW_FILE_MAX, type OwnCrewFile } from "../../shared/crews/ownFile.ts";
+import { CREW_FILE_MAX } from "../../shared/crews/ownFile.ts";
 import type { OwnCrewRefusal } from "../crews/library.ts";
 import { writeWhole } from "../store/recordFiles.ts";
 import { tm } from "../strings/lookup.ts";
@@ -47,13 +47,6 @@ export function createSharedCrews(
 ) {
   const { crews, releases } = deps;
 
-  /** The crew while it is still the one that the creator saw. */
-  function asRead({ id, rev }: OwnCrewRead): OwnCrewFile | OwnCrewRefusal {
-    const file = crews.get(id);
-    if (!file) return { code: "own_crew_gone" };
-    return file.rev === rev ? file : { code: "crew_moved" };
-  }
-
   function importOne(path: string): ImportedFile {
     const file = basename(path);
     const refused = (refusal: OwnCrewRefusal): ImportedFile => ({
@@ -84,13 +77,13 @@ export function createSharedCrews(
 
   return {
     async exportOne(ask: OwnCrewRead): Promise<OwnCrewResult<{ saved: boolean }>> {
-      const seen = asRead(ask);
-      if ("code" in seen) return refusedCrew(seen);
-      const path = await deps.pickCrewExport(seen.crew.name ?? "");
+      const seen = crews.asRead(ask);
+      if (!seen.ok) return refusedCrew(seen.refusal);
+      const path = await deps.pickCrewExport(seen.file.crew.name ?? "");
       if (path === null) return { ok: true, saved: false };
-      const file = asRead(ask);
-      if ("code" in file) return refusedCrew(file);
-      return exportTo(path, crews.exported(file))
+      const now = crews.asRead(ask);
+      if (!now.ok) return refusedCrew(now.refusal);
+      return exportTo(path, crews.exported(now.file))
         ? { ok: true, saved: true }
         : { ok: false, code: "unwritable", message: tm("show.crewExportFailed") };
     },
