@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, rmSync, utimesSync, writeFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import {
@@ -93,10 +93,13 @@ test("a render removes what a killed one left of its movie, and nothing else", a
     `.movie.mp4.${NOBODY}.part`,
     `.movie.mp4.${somebody}.part`,
     `.other.mp4.${NOBODY}.part`,
+    `.movie.mp4.${process.ppid}.part`,
   ];
   for (const name of left) writeFileSync(inFolder(name), "half a movie");
+  // The machine was started since: another program has that number now.
+  utimesSync(inFolder(left[3] ?? ""), 0, 0);
   expect((await render({ picture: [gap(1)] })).code).toBe(0);
-  expect(left.map((name) => existsSync(inFolder(name)))).toEqual([false, true, true]);
+  expect(left.map((name) => existsSync(inFolder(name)))).toEqual([false, true, true, false]);
   for (const name of left) rmSync(inFolder(name), { force: true });
 });
 

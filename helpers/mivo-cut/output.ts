@@ -1,4 +1,5 @@
-import { readdir, rename, rm, writeFile } from "node:fs/promises";
+import { readdir, rename, rm, stat, writeFile } from "node:fs/promises";
+import { uptime } from "node:os";
 import { basename, dirname, join } from "node:path";
 
 /** Has a file written beside `out`, which takes its place once it is whole. Until then an earlier one stays. */
@@ -32,8 +33,15 @@ async function removeAbandoned(out: string): Promise<void> {
   for (const name of await readdir(folder)) {
     const pid = Number(/\.(\d+)\.part$/.exec(name)?.[1]);
     const partial = join(folder, name);
-    if (partial === partialOf(out, pid) && !isRunning(pid)) await rm(partial, { force: true });
+    if (partial !== partialOf(out, pid)) continue;
+    if (!isRunning(pid) || !(await isOfThisStart(partial))) await rm(partial, { force: true });
   }
+}
+
+/** Since the Mac was started last. What runs now may have the number of a program from before. */
+async function isOfThisStart(file: string): Promise<boolean> {
+  const { mtimeMs } = await stat(file);
+  return mtimeMs > Date.now() - uptime() * 1000;
 }
 
 function isRunning(pid: number): boolean {

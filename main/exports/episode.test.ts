@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, utimesSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
@@ -118,6 +118,7 @@ test("an export shows once it is whole, and takes away what a killed desk of thi
     return folder;
   };
   leftBy(`${machine}-${killed}`);
+  utimesSync(join(home, leftBy(`${machine}-${process.pid}`)), 0, 0);
   const kept = [leftBy(`${machine}-${process.ppid}`), leftBy(`00000000-${killed}`)];
   await exportTo(home, { srt: true });
   expect(
@@ -147,6 +148,7 @@ const failsWith = (code: string) => async (_: string, __: number, out: string) =
 
 test.each([
   ["ENOSPC", "The disk is full"],
+  ["EDQUOT", "The disk is full"],
   ["EIO", "Mivo could not write there (EIO)"],
 ])("an export that ends in %s tells why, and what of it is there", async (code, why) => {
   const { home, cut, exportTo } = open();

@@ -9,8 +9,11 @@ export function exportFailure(error: unknown, folder?: string): Error {
   );
 }
 
+/** The second is what a shared disk says to who has used up their part of it. */
+const FULL = ["ENOSPC", "EDQUOT"];
+
 function whyOf(error: unknown): string {
   const code = codeOf(error);
   if (typeof code !== "string") return reasonOf(error);
-  return code === "ENOSPC" ? tm("show.exportFull") : tm("show.exportUnwritten", { code });
+  return FULL.includes(code) ? tm("show.exportFull") : tm("show.exportUnwritten", { code });
 }

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from "node:crypto";
 import { rmSync } from "node:fs";
-import { mkdir, readdir, rm } from "node:fs/promises";
-import { hostname } from "node:os";
+import { mkdir, readdir, rm, stat } from "node:fs/promises";
+import { hostname, uptime } from "node:os";
 import { join } from "node:path";
 import { processAlive } from "../store/lockFile.ts";
 import { exportFailure } from "./failure.ts";
@@ -43,8 +43,14 @@ export async function inHiddenFolder<Result>(
 async function removeAbandoned(into: string): Promise<void> {
   for (const name of await readdir(into)) {
     const pid = HIDDEN.exec(name)?.[1];
-    if (pid !== undefined && !processAlive(Number(pid))) {
-      await rm(join(into, name), { recursive: true, force: true });
-    }
+    const folder = join(into, name);
+    if (pid === undefined || (processAlive(Number(pid)) && (await isOfThisStart(folder)))) continue;
+    await rm(folder, { recursive: true, force: true });
   }
+}
+
+/** Since the Mac was started last. What runs now may have the number of a process from before. */
+async function isOfThisStart(folder: string): Promise<boolean> {
+  const { mtimeMs } = await stat(folder);
+  return mtimeMs > Date.now() - uptime() * 1000;
 }
