@@ -15,7 +15,7 @@ import { EpisodeCrewNotice } from "./EpisodeCrewNotice.tsx";
 import { FilmStage } from "./film/FilmStage.tsx";
 import { unvoicedLines } from "./rules/speakers.ts";
 import { episodeSpent } from "./rules/spent.ts";
-import { firstOpenStep, stageStatus } from "./rules/steps.ts";
+import { firstOpenStep, isBegun, stageStatus } from "./rules/steps.ts";
 import { SpendMeter } from "./SpendMeter.tsx";
 import { STEP_PANEL_ID, StepTabs, stepTabId } from "./StepTabs.tsx";
 import { ScriptStage } from "./script/ScriptStage.tsx";
@@ -77,7 +77,7 @@ export function EpisodePage({
     unvoiced: unvoicedLines(shots, characters).length,
     cut: { rendered: cut.path !== undefined, current: cut.current },
   });
-  const [opened] = useState(() => firstOpenStep(states));
+  const [opened] = useState(() => firstOpenStep(states, !work || isBegun(work, data.n)));
   const step = shownSteps.use(key) ?? opened;
   function choose(next: EpisodeStep): void {
     shownSteps.set(key, next);

@@ -6,6 +6,7 @@ import {
   boardNextStep,
   filmNextStep,
   firstOpenStep,
+  isBegun,
   stageStatus,
   stageWord,
 } from "./steps.ts";
@@ -64,8 +65,21 @@ test("an episode opens on the first step that is not finished", () => {
     status({ unvoiced: 1 }),
     status({ work: plan({ board: ["done"], film: ["out of date"] }) }),
     status({ work: undefined }),
-  ].map(firstOpenStep);
+  ].map((states) => firstOpenStep(states));
   expect(steps).toEqual(["cut", "script", "board", "film", "board"]);
+});
+
+test("an episode of an accepted plan opens on its script until something is made for it", () => {
+  const opens = (episode: number, members: Parameters<typeof plan>[0]) => {
+    const work = plan(members);
+    const cut = { rendered: false, current: false };
+    const states = stageStatus({ planAccepted: true, shots: 1, work, unvoiced: 0, cut });
+    return firstOpenStep(states, isBegun(work, episode));
+  };
+  expect(opens(1, { prep: ["to do"], board: ["to do"] })).toBe("script");
+  expect(opens(1, { prep: ["running"], board: ["to do"] })).toBe("board");
+  expect(opens(2, { prep: ["done"], board: ["to do"] })).toBe("script");
+  expect(opens(2, { prep: ["done"], board: ["running"] })).toBe("board");
 });
 
 const settled = { unvoiced: [], played: false, checked: true };

@@ -66,8 +66,15 @@ export function stageStatus({
   };
 }
 
-/** Where an episode opens that was not open before. */
-export function firstOpenStep(states: StageStatus): EpisodeStep {
+/** Whether anything was made for it. The look, the cast and the places are there for later episodes from the start. */
+export function isBegun({ prep, board, reads, film }: WorkPlan, episode: number): boolean {
+  const own = [...(episode === 1 ? prep : []), ...board, ...reads, ...film];
+  return own.some(({ done, running }) => done || running);
+}
+
+/** Where an episode opens that was not open before: one that was only just written, where it can be read. */
+export function firstOpenStep(states: StageStatus, begun = true): EpisodeStep {
+  if (!begun) return "script";
   const isOpen = ({ word }: StepState): boolean => word !== "done" && word !== "rendered";
   return (["script", "board", "film"] as const).find((step) => isOpen(states[step])) ?? "cut";
 }
