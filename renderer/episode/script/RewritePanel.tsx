@@ -72,8 +72,11 @@ export function RewritePanel({
     if (key !== "Escape" && key !== "Mod+Enter") return;
     event.preventDefault();
     event.stopPropagation();
-    if (key === "Mod+Enter") void rewrite();
-    else if (!isRunning) onClose();
+    if (key === "Escape") {
+      if (!isRunning) onClose();
+    }
+    // One that is held down would pay again for what failed at once.
+    else if (!event.repeat) void rewrite();
   }
 
   return (

@@ -19,7 +19,8 @@ export function NoteField({ label, note, onNote, onSend, ...attributes }: NoteFi
     const key = keyOf(event);
     if (key === "Mod+Enter") {
       event.preventDefault();
-      onSend();
+      // One that is held down would pay again for what failed at once.
+      if (!event.repeat) onSend();
     } else if (key === "Escape" && note.trim() !== "") {
       // What lies around it stays open.
       event.preventDefault();
