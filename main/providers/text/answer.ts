@@ -60,12 +60,16 @@ async function send(request: TextRequest): Promise<Response> {
   }
 }
 
+/** A gateway's own words say nothing of what the service behind it did with the request. */
 async function refusalOf(response: Response, { provider, signal }: TextRequest): Promise<Error> {
   const told = await readBody(response).catch(() => {
     signal?.throwIfAborted();
     return { message: "the service did not finish saying why." };
   });
-  return new Error(errorText(provider, response.status, told));
+  const message = errorText(provider, response.status, told);
+  return response.status < 500 || isError(told)
+    ? new Error(message)
+    : new Uncertain(`${message} — the request may have been processed.`);
 }
 
 /** Services mix other lines in between: what is no record is passed over. */

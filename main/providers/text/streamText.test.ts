@@ -65,8 +65,13 @@ test.concurrent.each(SERVICES)("$name: each way an answer can end", async (servi
   expect(await scripted({ redirect: "/elsewhere" })).toBe(lost);
   const refusal = { error: { message: `no to ${call(service).access}` } };
   expect(await scripted({ status: 401, body: refusal })).toBe(`Error: ${name} 401: no to …`);
+  expect(await scripted({ status: 500 })).toBe(`Error: ${name} 500: scripted failure`);
+  const processed = "— the request may have been processed.";
   expect(await scripted({ status: 500, ends: "cut" })).toBe(
-    `Error: ${name} 500: the service did not finish saying why.`,
+    `Uncertain: ${name} 500: the service did not finish saying why. ${processed}`,
+  );
+  expect(await scripted({ status: 502, body: "Bad gateway" })).toBe(
+    `Uncertain: ${name} 502: {"value":"Bad gateway"} ${processed}`,
   );
 
   const stop = new Error("stopped");
