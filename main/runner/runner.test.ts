@@ -3,6 +3,7 @@ import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
+import type { JobState } from "../providers/contracts.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
 import { film } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
@@ -118,6 +119,23 @@ test.each<[string, Poll, polls: number, string]>([
   const { runner, end, calls } = desk(films(poll));
   expect(said(await end(runner.generate(clip())))).toBe(ending);
   expect(calls).toEqual(["submit", ...times(polls, "poll")]);
+});
+
+test.each<[string, JobState | Error, first: number]>([
+  ["a service", offline, 31],
+  ["a result", ready(0.9, fails(offline)), 11],
+])("%s that was out of reach for long is looked for again at each beat", async (_, away, first) => {
+  const poll = inOrder(...times(first + 1, away), ready(0.9));
+  const { runner, store, end, calls } = desk(films(poll));
+  const take = runner.generate(clip());
+  for (const polls of [first, first + 1]) {
+    expect((await end(take))?.status).toBe("running");
+    expect(calls).toHaveLength(1 + polls);
+    expect(runner.isBehind(store)).toBe(true);
+    runner.resume(store);
+  }
+  expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
+  expect(runner.isBehind(store)).toBe(false);
 });
 
 test("of many clips that are ready together a few are fetched at once", async () => {

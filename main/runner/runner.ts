@@ -44,7 +44,7 @@ export interface Runner {
   generate(request: TakeRequest): Take;
   /** Picks up the takes of a folder that were on their way when a desk last left it. */
   resume(store: ProjectStore): void;
-  /** Whether a take of the folder is to be picked up again, since it refused its output or its record. */
+  /** Whether a take of the folder is to be picked up again: its output or record was refused, or its provider away. */
   isBehind(store: ProjectStore): boolean;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
@@ -253,7 +253,9 @@ export function createRunner(deps: RunnerDeps): Runner {
       }
     },
     isBehind: (store) =>
-      [...records.refused.keys(), ...ends.unsaved.keys()].some((id) => store.hasGeneration(id)),
+      [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting].some((id) =>
+        store.hasGeneration(id),
+      ),
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
     unsaved: ends.onlyHere,
   };

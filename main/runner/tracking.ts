@@ -32,6 +32,9 @@ const PAUSED = {
 } as const;
 type Pause = (typeof PAUSED)[keyof typeof PAUSED];
 
+/** What passes by itself: nobody has to open the folder anew for it. */
+const PASSING: readonly Pause[] = [PAUSED.offline, PAUSED.notDownloaded];
+
 const POLL_EVERY_MS = 8000;
 const FAILED_POLLS = 30;
 const FAILED_KEEPS = 10;
@@ -81,6 +84,8 @@ export interface TrackingDeps {
 export interface Tracking {
   /** The followed takes as they are now, by id. */
   takes: ReadonlyMap<string, Take>;
+  /** The takes that wait for their provider to be in reach again, by their ids. */
+  waiting: ReadonlySet<string>;
   /** Follows a take's remote job to its end. A take that is followed already is left to that. */
   follow(store: ProjectStore, take: Take): Promise<void>;
 }
@@ -95,6 +100,7 @@ const isUnauthorised = (failure: Refusal): boolean =>
 export function createTracking(deps: TrackingDeps): Tracking {
   const { adapters, endpoints, keyOf, records, ends, join, now, sleep } = deps;
   const takes = new Map<string, Take>();
+  const waiting = new Set<string>();
 
   function became(it: Followed, take: Take): void {
     it.take = take;
@@ -205,7 +211,10 @@ export function createTracking(deps: TrackingDeps): Tracking {
   function finish(it: Followed, next: Next): void {
     const { store, take, unwritten, wasUncertain } = it;
     const whole = knownCost(take) === undefined ? withCost(take, unwritten) : take;
-    if (next.step === "pause") records.persist(store, inPhase(it, whole, next.phase));
+    if (next.step === "pause") {
+      if (PASSING.includes(next.phase)) waiting.add(take.id);
+      records.persist(store, inPhase(it, whole, next.phase));
+    }
     if (next.step !== "fail") return;
     if (!wasUncertain) {
       ends.fail(store, whole, next.failure);
@@ -218,11 +227,18 @@ export function createTracking(deps: TrackingDeps): Tracking {
 
   return {
     takes,
+    waiting,
     async follow(store, take) {
       const { id, remote, provider } = take;
       if (!remote || takes.has(id)) return;
       const wasUncertain = take.status === "uncertain";
-      const counts = { failedPolls: 0, lostLooks: 0, failedKeeps: 0 };
+      // One that waited goes on waiting after a single look in vain.
+      const waited = waiting.delete(id);
+      const counts = {
+        failedPolls: waited ? FAILED_POLLS : 0,
+        lostLooks: 0,
+        failedKeeps: waited ? FAILED_KEEPS : 0,
+      };
       const it: Followed = { store, remote, wasUncertain, take, unwritten: undefined, ...counts };
       takes.set(id, take);
       try {
