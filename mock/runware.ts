@@ -132,9 +132,9 @@ async function poll(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
 /** What was asked and answered, also at once. */
 async function details(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
   const job = jobs.find(text(task.taskUUID));
-  if (!job) return unknown(task);
+  const state = job && (await jobs.stateOf(job));
+  if (!job || state === "running") return unknown(task);
   const { id, costUsd: cost } = job;
-  const isMade = (await jobs.stateOf(job)) === "done";
   const made = {
     taskType: "imageInference",
     taskUUID: id,
@@ -142,7 +142,7 @@ async function details(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
     imageURL: `${origin}/files/${id}`,
   };
   const error = { code: "inferenceFailed", message: "The task could not be done.", taskUUID: id };
-  const response = [isMade ? { data: [made], error: null } : { data: [], error }];
+  const response = [state === "done" ? { data: [made], error: null } : { data: [], error }];
   return rows({ ...taskOf(task), request: [], response });
 }
 
