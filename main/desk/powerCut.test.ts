@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { drawPicture } from "../../mock/media.ts";
+import { drawPicture, speakLine } from "../../mock/media.ts";
 import { startMock } from "../../mock/server.ts";
 import { series } from "../store/commands/fixture.ts";
 import { fileSystem } from "../store/disk.fixture.ts";
@@ -62,8 +62,8 @@ test("what the window was told as done is whole when the power goes just then", 
       shell.decodeIsolated.mockResolvedValueOnce(size);
       return call("ownPicture", { ...SHOT, use: "picture" });
     },
-    "music is brought in"() {
-      choose("Song.mp3", Buffer.alloc(9000, "la"));
+    async "music is brought in"() {
+      choose("Song.mp3", await speakLine("La la", "low"));
       return call("importMusic", SHOT.productionId);
     },
     "an episode is exported"() {
