@@ -5,6 +5,7 @@ import { production, shot } from "../../takes/takes.fixture.ts";
 import {
   agentOverrunMessage,
   generationToast,
+  knownErrorText,
   shotNumberOf,
   takeErrorText,
   takeMoneyText,
@@ -41,6 +42,12 @@ it("goes by a take's code first, and by its sentence where it has no words for t
   expect(takeErrorText(failed({ errorCode: "of_next_year", error }))).toMatch(/no credit left/);
   expect(takeErrorText(failed({ error: " " }))).toBeUndefined();
   expect(takeErrorText(take({ error }))).toBeUndefined();
+});
+
+it("leaves it to the provider to say what Mivo has no words for", () => {
+  expect(knownErrorText(failed({ error: "OpenRouter 402: no" }))).toMatch(/no credit left/);
+  expect(knownErrorText(failed({ error: "OpenRouter 400: no such size" }))).toBeUndefined();
+  expect(knownErrorText(failed({}))).toBeUndefined();
 });
 
 it("never says that nothing was charged for a take that was", () => {

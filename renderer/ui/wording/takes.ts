@@ -81,6 +81,10 @@ export function takeErrorText(take: Take): string | undefined {
   });
 }
 
+/** The same, but nothing where the provider's own words tell more. */
+export const knownErrorText = (take: Take): string | undefined =>
+  reasonOf(take) === "common:takeError.providerRefused" ? undefined : takeErrorText(take);
+
 /** What became of a take that was made and found no room in its folder. */
 export const unsavedTakeText = (take: Take): string | undefined =>
   take.status === "uncertain" && take.errorCode === "not_saved"
