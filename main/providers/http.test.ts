@@ -28,7 +28,9 @@ async function closedPort(host: string): Promise<number> {
 /** Five minutes, which is fixed for a media answer, pass in three seconds. */
 function waitBriefly(): void {
   const timeout = AbortSignal.timeout;
-  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) => timeout.call(AbortSignal, ms / 100));
+  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
+    timeout.call(AbortSignal, Math.round(ms / 100)),
+  );
 }
 
 afterEach(() => {
@@ -255,4 +257,13 @@ test("an answer that came while the computer slept is read when it wakes", async
     Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1500);
   });
   expect(await postPaid(url, headers, {}, "Maker", 300)).toEqual({ made: true });
+});
+
+test("a large request has the time that it takes to leave on a slow line", async () => {
+  const url = await serve((request, response) => {
+    request.resume().on("end", () => setTimeout(() => response.end("{}"), 600));
+  });
+  const asked = (picture: string) => ending(postPaid(url, headers, { picture }, "Maker", 300));
+  expect(await asked("p".repeat(1_000_000))).toBe("{}");
+  expect(await asked("p")).toBe(LOST);
 });

@@ -88,13 +88,20 @@ interface PaidPost {
   lost: string;
 }
 
+/** A slow line, on which the pictures that go along take minutes to leave. */
+const LEAVING_BYTES_PER_MS = 50;
+
+const leavingMs = (body: PaidPost["body"]): number =>
+  typeof body === "string" ? Math.ceil(body.length / LEAVING_BYTES_PER_MS) : 0;
+
 async function answerTo(
   url: string,
   { headers, body, timeoutMs, lost }: PaidPost,
   provider: string,
 ): Promise<Response> {
   try {
-    return await postForMedia(url, { headers, body, signal: patience(timeoutMs) });
+    const signal = patience(timeoutMs + leavingMs(body));
+    return await postForMedia(url, { headers, body, signal });
   } catch (cause) {
     throw failedBeforeSend(cause)
       ? notReached(provider, cause)
