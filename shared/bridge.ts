@@ -62,6 +62,8 @@ export interface BootSnapshot {
   info: AppInfo;
   /** Null until it is read for the first time. */
   catalog: Catalog | null;
+  /** What earlier windows kept with `keepWords`, by its name. */
+  words: Record<string, string>;
 }
 
 /** A folder that was opened lately. */
@@ -121,6 +123,7 @@ export const CHANNELS = {
   openSample: invoke<(id: string) => ProjectView>("pb:openSample"),
   closeProject: invoke<() => void>("pb:close"),
   apply: invoke<(envelope: IntentEnvelope) => ApplyAnswer>("pb:apply"),
+  keepWords: invoke<(name: string, words: string) => void>("pb:keepWords"),
   ownCrews: invoke<() => OwnCrewEntry[]>("pb:ownCrews"),
   adjustCrew:
     invoke<(envelope: IntentEnvelope, as: { name: string }) => AdjustedCrew>("pb:adjustCrew"),

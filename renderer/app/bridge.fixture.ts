@@ -82,6 +82,7 @@ const BOOT: BootSnapshot = {
   })),
   info,
   catalog: nothingListed,
+  words: {},
 };
 
 const counts: StatsView = {
@@ -178,6 +179,7 @@ function goodDay({ info, providers, catalog, project }: BootSnapshot): Answers {
     exportWork: () => null,
 
     apply: ({ rev }) => ({ ok: true, rev: rev + 1, inverse: null }),
+    keepWords() {},
     adjustCrew: ({ rev }) => ({
       ...{ ok: true, rev: rev + 1, inverse: null },
       saved: { id: ownCrew.crew.id, rev: 1 },

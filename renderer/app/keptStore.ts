@@ -1,25 +1,61 @@
 import { createModuleStore, type ModuleStore } from "./moduleStore.ts";
 import { pageStore } from "./pageStore.ts";
 
-/** A store of plain JSON that outlives a reload of the page too, as after a crash. */
+/**
+ * What the creator has written and not yet saved or sent. The page's own store has it at once, for a page that crashes
+ * or is loaded again; main has it soon after, for every other end.
+ */
+
+/** What a power cut may take. */
+const KEPT_WITHIN_MS = 1000;
+
+/** By its name, what main does not hold yet. */
+const unkept = new Map<string, string>();
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function keepSoon(name: string, words: string): void {
+  unkept.set(name, words);
+  timer ??= setTimeout(keepNow, KEPT_WITHIN_MS);
+}
+
+/** Until main holds all of it. What main could not write goes out again with the next words. */
+export async function keepNow(): Promise<void> {
+  clearTimeout(timer);
+  timer = undefined;
+  const all = [...unkept];
+  unkept.clear();
+  const keep = async ([name, words]: (typeof all)[number]): Promise<void> => {
+    try {
+      await mivo.keepWords(name, words);
+    } catch {
+      if (!unkept.has(name)) unkept.set(name, words);
+    }
+  };
+  await Promise.all(all.map(keep));
+}
+
+/** A store of plain JSON that outlives the page and the desk. Another version of the window may have written it. */
 export function createKeptStore<T>(name: string, start: T): ModuleStore<T> {
   const key = `mivo.${name}`;
-  const store = createModuleStore(kept<T>(key) ?? start);
+  const store = createModuleStore(start);
+  try {
+    const held = mivo.boot.words[name];
+    const words = pageStore()?.getItem(key) ?? held;
+    if (words !== undefined) store.set(JSON.parse(words));
+    // The page before this one ended before it could tell main.
+    if (words !== undefined && words !== held) keepSoon(name, words);
+  } catch {
+    // Then there is nothing to go on from.
+  }
   store.subscribe((value) => {
+    const words = JSON.stringify(value);
+    keepSoon(name, words);
     try {
-      pageStore()?.setItem(key, JSON.stringify(value));
+      pageStore()?.setItem(key, words);
     } catch {
-      // Then it lasts as long as the page.
+      // There is no room for it. What stands there is older than what main has.
+      pageStore()?.removeItem(key);
     }
   });
   return store;
-}
-
-/** Nobody else writes there, and no other version of the window reads it. */
-function kept<T>(key: string): T | undefined {
-  try {
-    return JSON.parse(pageStore()?.getItem(key) ?? "");
-  } catch {
-    return undefined;
-  }
 }

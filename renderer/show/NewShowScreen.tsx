@@ -26,7 +26,7 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
   const t = useWords();
   const field = useRef<HTMLTextAreaElement>(null);
   const listed = useOwnCrews();
-  const kept = newShowForm.use() ?? emptyForm(info.language);
+  const kept = { ...emptyForm(info.language), ...newShowForm.use() };
   const own = useMemo(() => readableOwnCrewsOf(listed ?? [], kept.format), [listed, kept.format]);
   const form = withListedCrew(kept, listed && own);
   const change = (members: Partial<NewShowForm>) => newShowForm.set({ ...form, ...members });

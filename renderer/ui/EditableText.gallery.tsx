@@ -7,6 +7,7 @@ import { PricedButton } from "./PricedButton.tsx";
 import { StaleNotice } from "./StaleNotice.tsx";
 
 const textOf = (key: "title" | "logline" | "styleNote"): ShowText => ({
+  at: ["show", key],
   read: ({ file }) => file.show?.[key],
   write: (_, text) => ({ type: "editShow", patch: { [key]: text } }),
 });

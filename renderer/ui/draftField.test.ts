@@ -34,17 +34,18 @@ function apply({ intent, rev: seen }: IntentEnvelope): ApplyAnswer {
 }
 
 const textOf = (key: "title" | "logline"): ShowText => ({
+  at: ["show", key],
   read: ({ file }) => file.show?.[key],
   write: (_, text) => ({ type: "editShow", patch: { [key]: text } }),
 });
 const title = textOf("title");
 const logline = textOf("logline");
-const asItIs = (text: string) => text;
 
 let desk: ReturnType<typeof fakeBridge>;
 const failed = vi.fn();
 const shown = vi.fn();
-const field = () => createDraft({ show: shown, failed });
+const field = (tidy: (text: string) => string | undefined = (text) => text) =>
+  createDraft({ tidy, show: shown, failed });
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -61,12 +62,12 @@ beforeEach(() => {
 test("texts left one right after the other are all saved, without a notice", async () => {
   const fields = [field(), field()] as const;
   fields[0].write(title, "New");
-  fields[0].leave(asItIs);
+  fields[0].leave();
   // Begun before the first one is back, and left twice.
   fields[1].write(logline, "New line");
-  fields[1].leave(asItIs);
+  fields[1].leave();
   fields[1].write(logline, "Newer line");
-  fields[1].leave(asItIs);
+  fields[1].leave();
   expect(await finishChanges()).toBe(true);
   expect(show).toMatchObject({ title: "New", logline: "Newer line" });
   expect(fields.map(({ get }) => get())).toEqual([{}, {}]);
@@ -80,7 +81,7 @@ test("a picture that lands in the record while a text is saved is no conflict", 
     if (landings-- > 0) put({ look: `media/${landings}.png` });
     return apply(envelope);
   };
-  one.leave(asItIs);
+  one.leave();
   expect(await finishChanges()).toBe(true);
   expect(show).toMatchObject({ title: "New", look: "media/0.png" });
 });
@@ -91,9 +92,9 @@ async function conflict() {
   one.write(title, "Mine");
   put({ title: "Theirs" });
   setFolderSnapshot(view());
-  one.leave(asItIs);
+  one.leave();
   one.write(title, "Mine too");
-  one.leave(asItIs);
+  one.leave();
   expect(await finishChanges()).toBe(false);
   expect(shown).toHaveBeenCalledTimes(1);
   expect(one.get()).toEqual({ text: "Mine too", refusal: "This changed meanwhile." });
@@ -103,7 +104,7 @@ async function conflict() {
 
 test("two texts in one place: the creator decides, and what rests on them waits", async () => {
   const kept = await conflict();
-  kept.leave(asItIs);
+  kept.leave();
   expect(await finishChanges()).toBe(true);
   expect([show.title, kept.get()]).toEqual(["Mine too", {}]);
 
@@ -112,7 +113,7 @@ test("two texts in one place: the creator decides, and what rests on them waits"
   shown.mockClear();
   const given = await conflict();
   given.drop();
-  given.leave(asItIs);
+  given.leave();
   expect(await finishChanges()).toBe(true);
   expect([show.title, given.get()]).toEqual(["Theirs", {}]);
 });
@@ -123,12 +124,12 @@ test("a text that could not be written stays in its field, and is saved when tha
   desk.answers.apply = () => {
     throw new Error("The disk is full.");
   };
-  one.leave(asItIs);
+  one.leave();
   expect(await finishChanges()).toBe(false);
   expect(one.get()).toEqual({ text: "New", refusal: "The disk is full." });
   expect(failed).toHaveBeenCalledTimes(1);
   desk.answers.apply = apply;
-  one.leave(asItIs);
+  one.leave();
   expect(await finishChanges()).toBe(true);
   expect(show.title).toBe("New");
 });
@@ -142,7 +143,7 @@ test("a field that is gone saves its text, tells a failure, and holds nobody up"
   setFolderSnapshot(view());
   for (const one of [saved, refused, lost]) {
     one.go();
-    one.leave(asItIs);
+    one.leave();
   }
   expect(await finishChanges()).toBe(true);
   expect(show).toMatchObject({ title: "Theirs", logline: "New line" });
@@ -156,19 +157,75 @@ test("a text belongs to the folder in which it was written", async () => {
   const one = field();
   one.write(title, "New");
   setFolderSnapshot({ ...view(), root: "/elsewhere" });
-  one.leave(asItIs);
+  one.leave();
   expect(await finishChanges()).toBe(true);
   expect(desk.asked("apply")).toEqual([]);
 });
 
+/** The page ended while the creator was writing, and its field is there anew. */
+function takenUp() {
+  const next = field();
+  next.takeUp(title);
+  return next;
+}
+
+test("a text that nobody left is saved by the next page's field, and then left alone", async () => {
+  field().write(title, "Mine");
+  const next = takenUp();
+  expect(next.get()).toEqual({ text: "Mine" });
+  expect(await finishChanges()).toBe(true);
+  expect([show.title, next.get()]).toEqual(["Mine", {}]);
+
+  put({ title: "Old" });
+  setFolderSnapshot(view());
+  expect(takenUp().get()).toEqual({});
+  const given = field();
+  given.write(title, "Given up");
+  given.drop();
+  expect(takenUp().get()).toEqual({});
+});
+
+test("a text that comes back over a newer one waits for the creator, however often it does", async () => {
+  const first = field();
+  first.write(title, "Mine");
+  put({ title: "Theirs" });
+  setFolderSnapshot(view());
+  for (const text of ["Mine", "Mine too"]) {
+    const next = takenUp();
+    expect(await finishChanges()).toBe(false);
+    expect(next.get()).toEqual({ text, refusal: "This changed meanwhile." });
+    next.write(title, "Mine too");
+    next.go();
+  }
+  expect(show.title).toBe("Theirs");
+  const last = takenUp();
+  await finishChanges();
+  last.leave();
+  expect(await finishChanges()).toBe(true);
+  expect(show.title).toBe("Mine too");
+});
+
+test("a text whose folder was left before it was saved is there when that is open again", async () => {
+  const one = field();
+  one.write(title, "Mine");
+  setFolderSnapshot({ ...view(), root: "/elsewhere" });
+  one.leave();
+  await finishChanges();
+  expect(takenUp().get()).toEqual({});
+  setFolderSnapshot(view());
+  takenUp();
+  expect(await finishChanges()).toBe(true);
+  expect(show.title).toBe("Mine");
+});
+
 test.each([
-  ["typed back", "Old", asItIs],
+  ["typed back", "Old", undefined],
   ["that may not be empty", " ", () => undefined],
 ])("a text %s is not saved", async (_, text, tidy) => {
-  const one = field();
+  const one = field(tidy);
   one.write(title, "Other");
   one.write(title, text);
-  one.leave(tidy);
+  one.leave();
   expect(one.get()).toEqual({});
   await finishChanges();
   expect(desk.asked("apply")).toEqual([]);

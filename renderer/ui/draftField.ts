@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from "react";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
+import { begunText, keepText, settleText, type TextPlace } from "../app/begunTexts.ts";
 import { type Apply, holdForRefused, inLine } from "../app/changeLine.ts";
 import {
   currentFolderSnapshot,
@@ -18,6 +19,7 @@ import { bridgeErrorText } from "./wording/refusals.ts";
 
 /** Where a text stands in the records. */
 export interface ShowText {
+  at: TextPlace;
   /** Nothing where its record is gone. */
   read(view: ProjectView): string | undefined;
   /** The change that puts another text there, over the one that the creator saw. */
@@ -30,7 +32,10 @@ export interface ShowText {
 interface Base {
   place: ShowText;
   text: string | undefined;
+  /** The same, until they have decided about a notice: that tells of a newer text, which is not theirs to lose yet. */
+  began: string | undefined;
   rev: number;
+  kept: ReturnType<typeof keptAt>;
   folder: number;
   /** Nothing more is saved over it: the creator has a notice to decide about. */
   refused?: true;
@@ -49,6 +54,7 @@ type Tidy = (text: string) => string | undefined;
 export const onOneLine = (text: string): string => text.replace(/\s*\n\s*/g, " ").trim();
 
 interface DraftDeps {
+  tidy: Tidy;
   /** Leads to the field, and so to its notice. */
   show(): void;
   /** Told what no notice tells, or not well enough. */
@@ -59,6 +65,12 @@ const textNow = (place: ShowText): string | undefined => {
   const view = currentFolderSnapshot();
   return view ? place.read(view) : undefined;
 };
+
+/** Where it is kept until it stands in the record. */
+function keptAt({ at }: ShowText) {
+  const view = currentFolderSnapshot();
+  return { root: view?.root ?? "", folder: view?.file.id ?? "", at };
+}
 
 /**
  * Puts the text into its record and answers the revision that holds it. While only other parts of the record change, as
@@ -83,24 +95,30 @@ async function put({ place, text: seen, rev }: Base, text: string, apply: Apply)
 const lostText = (why: string, text: string): string =>
   text ? translate("common:stale.lost", { why, text }) : why;
 
-export function createDraft({ show, failed }: DraftDeps) {
+export function createDraft({ tidy, show, failed }: DraftDeps) {
   const draft = createModuleStore<Draft>({});
   let base: Base | undefined;
   let saves = 0;
   let release = (): void => {};
   let isGone = false;
 
-  const baseOf = (place: ShowText): Base => ({
-    ...{ place, text: textNow(place) },
+  const baseOf = (place: ShowText, began = textNow(place)): Base => ({
+    ...{ place, text: textNow(place), began },
     ...{ rev: currentRev(), folder: folderGeneration() },
+    kept: keptAt(place),
   });
 
   /** The record's own text stands there again. */
-  function drop(): void {
+  function clear(): void {
     release();
     // What is written while a save is under way goes on from that one.
     if (saves === 0) base = undefined;
     draft.set({});
+  }
+
+  function drop(): void {
+    if (base) settleText(base.kept);
+    clear();
   }
 
   function refuse(error: unknown, from: Base, refused: string): void {
@@ -109,10 +127,12 @@ export function createDraft({ show, failed }: DraftDeps) {
     const isStale = isStaleRefusal(error);
     if (isGone) {
       failed((isStale && from.place.unsaved?.(refused)) || lostText(words, refused));
+      // Otherwise it waits for its field, as long as there can be one.
+      if (textNow(from.place) === undefined) settleText(from.kept);
       return;
     }
     if (!isStale) failed(words);
-    base = baseOf(from.place);
+    base = baseOf(from.place, from.began);
     release();
     release = holdForRefused(show);
     draft.set({ text: draft.get().text ?? refused, refusal: words });
@@ -120,18 +140,23 @@ export function createDraft({ show, failed }: DraftDeps) {
 
   async function save(from: Base, text: string, line: typeof inLine): Promise<void> {
     const left = draft.get().text;
+    let isSaved = false;
     saves += 1;
     await line(async (apply) => {
       if (from.refused) return;
       try {
         from.rev = await put(from, text, apply);
         from.text = text;
+        from.began = text;
+        isSaved = true;
       } catch (error) {
         if (from.folder === folderGeneration()) refuse(error, from, text);
       }
     }, from.folder);
     saves -= 1;
     if (from.refused) return;
+    // Its folder was left before its turn: there it waits.
+    if (!isSaved) return clear();
     const { text: written = left } = draft.get();
     drop();
     if (written !== undefined && written !== left) write(from.place, written);
@@ -139,23 +164,39 @@ export function createDraft({ show, failed }: DraftDeps) {
 
   function write(place: ShowText, text: string): void {
     base ??= baseOf(place);
+    const { kept, began: seen } = base;
+    const tidied = tidy(text);
+    if (tidied === undefined) settleText(kept);
+    else keepText({ ...kept, text: tidied, seen });
     draft.set({ ...draft.get(), text });
+  }
+
+  /**
+   * Saves what was written, `tidy` as it is to stand in the record; where that answers nothing, the record keeps its
+   * own text. A text with a notice is saved over what the notice told of.
+   */
+  function leave(line = inLine): void {
+    const { text } = draft.get();
+    if (!base || text === undefined) return;
+    const tidied = text === base.text ? text : tidy(text);
+    if (tidied === undefined || (tidied === base.text && saves === 0)) drop();
+    else void save(base, tidied, line);
   }
 
   return {
     get: draft.get,
     use: draft.use,
     write,
-    /**
-     * Saves what was written, `tidy` as it is to stand in the record; where that answers nothing, the record keeps its
-     * own text. A text with a notice is saved over what the notice told of.
-     */
-    leave(tidy: Tidy, line = inLine): void {
-      const { text } = draft.get();
-      if (!base || text === undefined) return;
-      const tidied = text === base.text ? text : tidy(text);
-      if (tidied === undefined || (tidied === base.text && saves === 0)) drop();
-      else void save(base, tidied, line);
+    leave,
+    /** Goes on from what was written there before the field, the page or the desk ended in the middle of it. */
+    takeUp(place: ShowText, line?: typeof inLine): void {
+      const begun = begunText(keptAt(place));
+      if (!begun) return;
+      const { seen, text } = begun;
+      // Main takes it for a change from before everything else: over another text it has its notice.
+      base = { ...baseOf(place), text: seen, began: seen, rev: 0 };
+      draft.set({ text });
+      leave(line);
     },
     drop,
     /** The field left the page: from here on nobody sees its notice. */
@@ -175,22 +216,24 @@ export function useDraftField(place: ShowText, tidy: Tidy, line?: typeof inLine)
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const [draft] = useState(() =>
     createDraft({
+      tidy,
       show: () => field.current?.focus(),
       failed: (words) => toast(words, "error"),
     }),
   );
   const { text, refusal } = draft.use();
   const now = useShowText(place);
-  const leave = useEffectEvent(() => draft.leave(tidy, line));
+  const takeUp = useEffectEvent(() => draft.takeUp(place, line));
+  const leave = useEffectEvent(() => draft.leave(line));
 
-  // Whoever leaves the page by a key does not leave the field before.
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    takeUp();
+    // Whoever leaves the page by a key does not leave the field before.
+    return () => {
       draft.go();
       leave();
-    },
-    [draft],
-  );
+    };
+  }, [draft]);
   return {
     field,
     /** What stands in the field. */
@@ -200,7 +243,7 @@ export function useDraftField(place: ShowText, tidy: Tidy, line?: typeof inLine)
     refusal,
     /** What stands in the record. */
     now,
-    blur: () => draft.leave(tidy, line),
+    blur: () => draft.leave(line),
     /** Gives up what was written. */
     drop: draft.drop,
   };

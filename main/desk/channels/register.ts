@@ -13,6 +13,7 @@ import type { Folders } from "../folders/opening.ts";
 import type { Handle } from "../gate/gate.ts";
 import { createHandlePaid } from "../gate/paid.ts";
 import { createExportKept } from "../keptTakes.ts";
+import { createKeptWords } from "../keptWords.ts";
 import type { Overrides } from "../overrides.ts";
 import { type ShowCalls, showDeps } from "../showDeps.ts";
 import { type AccountCalls, answerAccounts } from "./accounts.ts";
@@ -38,6 +39,7 @@ export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls, ShowC
 export function registerChannels(handle: Handle, calls: Calls): void {
   const { shell, desk, folder, settings, overrides } = calls;
   const handlePaid = createHandlePaid(handle, calls.updates);
+  const words = createKeptWords(shell.paths.userData);
 
   function appInfo(): AppInfo {
     const { language: languagePreference, hideAccount, previews } = settings.read();
@@ -79,8 +81,10 @@ export function registerChannels(handle: Handle, calls: Calls): void {
       providers: desk.connections.list(),
       info: appInfo(),
       catalog: desk.catalog().get(),
+      words: words.read(),
     }),
   );
+  handle(CHANNELS.keepWords, words.keep);
   answerFolders(handle, calls);
   handle(CHANNELS.exportWork, createExportKept(calls));
   answerAccounts(handle, calls);

@@ -70,6 +70,7 @@ const CALLS: [keyof typeof CHANNELS, passes: unknown[], ...refused: unknown[][]]
     [{ expect: "x", from: 1, adjustment, name: "" }],
     [{ expect: "x", from: 0, adjustment, name: "Mine" }],
   ],
+  ["keepWords", ["notes", "{}"], ["notes"], [1, "{}"]],
   ["renameOwnCrew", [{ ...crew, name: "Mine" }], [{ ...crew, id: "vertical", name: "Mine" }]],
   ["removeOwnCrew", [{ id: crew.id }], [{ id: "../x" }], [{ id: crew.id, fingerprint: "short" }]],
   ["editOwnCrew", [{ ...crew, adjustment }], [{ ...crew }], [{ ...crew, adjustment, more: 1 }]],

@@ -112,6 +112,7 @@ const RULES = {
     folder: "open",
     accepts: ([envelope]) => parseEnvelope(envelope) !== null,
   },
+  keepWords: read("keepWords", call(anyText, anyText)),
   ownCrews: always,
   adjustCrew: {
     kind: "classify",

@@ -1,7 +1,8 @@
-import { type ReactNode, useCallback } from "react";
+import { type ReactNode, useCallback, useEffect, useEffectEvent } from "react";
 import { FeedbackButton } from "../../ui/FeedbackButton.tsx";
 import { SettingsButton } from "../../ui/SettingsButton.tsx";
 import { showTitleText } from "../../ui/wording/shows.ts";
+import { hasBegunTexts } from "../begunTexts.ts";
 import { useLeaveFolder } from "../leaveFolder.ts";
 import { marked } from "../marks.ts";
 import { ScreenBoundary, WithWayOut } from "../ScreenBoundary.tsx";
@@ -17,7 +18,7 @@ import "./ProjectShell.css";
 /** What stands around an open show: its page, or one of its episodes. */
 export function ProjectShell() {
   const project = useProject();
-  const { info, providers } = useStore();
+  const { info, providers, toast } = useStore();
   const { leave } = useLeaveFolder();
   const t = useWords();
   const [openId, open] = useRememberedEpisode(project.root);
@@ -30,6 +31,16 @@ export function ProjectShell() {
       ? t("common:shell.windowTitle", { place: episode.title, channel: title })
       : t("common:shell.windowTitlePlace", { place: title }),
   );
+
+  const takeUp = useEffectEvent(async () => {
+    if (!hasBegunTexts()) return;
+    const { takeUpTexts } = await import("./takeUpTexts.ts");
+    await takeUpTexts(project, (words) => toast(words, "error"));
+  });
+  useEffect(() => {
+    // Then each waits for its field.
+    takeUp().catch(() => {});
+  }, []);
 
   const goHome = useCallback(() => void leave(), [leave]);
   const goBack = useCallback(() => open(null), [open]);

@@ -2,27 +2,15 @@ import { useId } from "react";
 import { uncuedMusic } from "../../../shared/cut/music.ts";
 import type { Production, Sequence } from "../../../shared/records.ts";
 import { filmScenes } from "../../../shared/show/scenes.ts";
-import { translate, useWords } from "../../app/words.ts";
-import { productionIn } from "../../takes/slots.ts";
-import { onOneLine, type ShowText, useDraftField } from "../../ui/draftField.ts";
+import { useWords } from "../../app/words.ts";
+import { onOneLine, useDraftField } from "../../ui/draftField.ts";
 import { DraftText } from "../../ui/EditableText.tsx";
 import { keepFocus } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import type { EpisodeEdits } from "../state/changes.ts";
 import { cueWithWord, MUSIC_WORDS, type MusicWord } from "./musicWords.ts";
+import { cueText } from "./texts.ts";
 import "./SceneMusicField.css";
-
-const cueText = (productionId: string, sceneId: string, n: number): ShowText => ({
-  read(view) {
-    const scene = productionIn(view, productionId)?.sequences.find(({ id }) => id === sceneId);
-    return scene && (scene.music ?? "");
-  },
-  write: (_, music, seen) => ({
-    ...{ type: "editShowScene", productionId, sceneId },
-    ...{ patch: { music }, expect: seen ? { music: seen } : {} },
-  }),
-  unsaved: (text) => translate("episode:script.musicNotSaved", { n, text: text || "—" }),
-});
 
 /** What the music does in a scene of a film. Presses put in words that the cut understands. */
 export function SceneMusicField({

@@ -1,12 +1,10 @@
-import type { ProjectView } from "../../../shared/folder.ts";
-import type { ShotFields, WindowIntent } from "../../../shared/intents.ts";
 import type { Shot, SpokenLine } from "../../../shared/records.ts";
-import { type Patch, patched } from "../../../shared/values.ts";
+import type { Patch } from "../../../shared/values.ts";
 import { productionIn, shotsOf } from "../../takes/slots.ts";
 import type { EditableTextProps } from "../../ui/EditableText.tsx";
 import type { EpisodeEdits } from "../state/changes.ts";
+import { lineText, lineWith, type ShotPatch, shotChange, shotText } from "./texts.ts";
 
-type ShotPatch = Patch<ShotFields>;
 type TextField = Pick<EditableTextProps, "text" | "line" | "saysKeep">;
 
 /** How the fields of one shot change it: each at its turn, from the shot as it is by then. */
@@ -34,51 +32,20 @@ export function shotEdits(
   productionId: string,
   shotId: string,
 ): ShotEdits {
-  const shotsIn = (view: ProjectView): Shot[] => shotsOf(productionIn(view, productionId));
-  const isShot = ({ id }: Shot): boolean => id === shotId;
-  const find = (view: ProjectView): Shot | undefined => shotsIn(view).find(isShot);
-
-  const edit =
-    (made: (shot: Shot) => ShotPatch) =>
-    (view: ProjectView): WindowIntent => {
-      const shot = find(view);
-      return { type: "editShowShot", productionId, shotId, patch: shot ? made(shot) : {} };
-    };
-
-  /** A line goes out whole. */
-  const lineWith =
-    (made: (line: SpokenLine) => Patch<SpokenLine>) =>
-    ({ line = { text: "" } }: Shot): ShotPatch => ({ line: patched(line, made(line)) });
-
+  const edit = (made: (shot: Shot) => ShotPatch) => act(shotChange(productionId, shotId, made));
   return {
-    change: (made) => act(edit(made)),
-    changeLine: (made) => act(edit(lineWith(made))),
-    text: (key) => ({
-      text: {
-        read(view) {
-          const shot = find(view);
-          return shot && (shot[key] ?? "");
-        },
-        write: (view, text) => edit(() => ({ [key]: text }))(view),
-      },
-      line: change,
-      saysKeep: true,
-    }),
+    change: edit,
+    changeLine: (made) => edit(lineWith(made)),
+    text: (key) => ({ text: shotText(productionId, shotId, key), line: change, saysKeep: true }),
     lineText: (key) => ({
-      text: {
-        read(view) {
-          const line = find(view)?.line;
-          return line && (line[key] ?? "");
-        },
-        write: (view, text) =>
-          edit(lineWith(() => (key === "text" ? { text } : { delivery: text || undefined })))(view),
-      },
+      text: lineText(productionId, shotId, key),
       line: change,
       saysKeep: true,
     }),
     move: (step) =>
       act((view) => {
-        const toIndex = Math.max(0, shotsIn(view).findIndex(isShot) + step);
+        const shots = shotsOf(productionIn(view, productionId));
+        const toIndex = Math.max(0, shots.findIndex(({ id }) => id === shotId) + step);
         return { type: "moveShowShot", productionId, shotId, toIndex };
       }),
   };

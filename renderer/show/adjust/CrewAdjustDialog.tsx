@@ -1,4 +1,4 @@
-import { useDeferredValue, useId, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useEffect, useId, useMemo, useRef, useState } from "react";
 import { CREW_ROLES } from "../../../shared/crews/crews.ts";
 import { cleanName } from "../../../shared/crews/ownFile.ts";
 import type { CrewAdjustment } from "../../../shared/intents.ts";
@@ -25,6 +25,7 @@ import { CrewNameField, SaveAsOwnCrew } from "./SaveAsOwnCrew.tsx";
 import { ShowOverrides } from "./ShowOverrides.tsx";
 import { saveCrewAdjustment } from "./save.ts";
 import { type AdjustDone, type AdjustTarget, adjustTargetKey, formatOf } from "./target.ts";
+import { forgetAdjustment, keepAdjustment, unsavedAdjustment } from "./unsavedAdjustment.ts";
 import { WritingRulesEditor } from "./WritingRulesEditor.tsx";
 import {
   changesDesign,
@@ -71,11 +72,13 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
   const t = useWords();
   const titleId = useId();
   const releases = useCrewReleases();
+  const [unsaved] = useState(() => unsavedAdjustment(target));
   const [reading, setReading] = useState(() => readTarget(target, releases));
-  const [edits, setEdits] = useState(() => startOf(reading));
-  const [isKept, setKept] = useState(false);
-  const [name, setName] = useState(() => startName(t, target));
-  const [areRulesOpen, setRulesOpen] = useState(false);
+  const [readKey, setReadKey] = useState(unsaved?.key ?? adjustTargetKey(target));
+  const [edits, setEdits] = useState(() => unsaved?.edits ?? startOf(reading));
+  const [isKept, setKept] = useState(unsaved?.isKept ?? false);
+  const [name, setName] = useState(() => unsaved?.name ?? startName(t, target));
+  const [areRulesOpen, setRulesOpen] = useState(unsaved !== undefined);
   const [asksToDiscard, setAsksToDiscard] = useState(false);
   const [busy, setBusy] = useState(false);
   /** Where the creator was when the dialog asked whether to discard. */
@@ -91,7 +94,7 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
   const crewName = releaseName(t, reading);
 
   // What this dialog saves is told before it is answered, and is no news here.
-  const isMoved = !busy && adjustTargetKey(target) !== adjustTargetKey(reading.target);
+  const isMoved = !busy && adjustTargetKey(target) !== readKey;
   const saves = reading.target.kind === "show" && (written.isAll || isKept);
   const isRenamed =
     reading.target.kind === "own" && name.trim() !== (reading.target.file.crew.name ?? "");
@@ -110,11 +113,22 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
   function readAgain(next: AdjustTarget, changes?: Edits): void {
     const read = readTarget(next, releases);
     setReading(read);
+    setReadKey(adjustTargetKey(next));
     setEdits(changes ?? startOf(read));
   }
 
+  const isUnsaved = isChanged || (saves && !written.isAll) || isRenamed;
+  useEffect(() => {
+    if (isUnsaved) keepAdjustment(reading.target, { edits, isKept, name, key: readKey });
+    else forgetAdjustment(reading.target);
+  }, [isUnsaved, reading, edits, isKept, name, readKey]);
+
+  function discard(): void {
+    forgetAdjustment(reading.target);
+    onClose();
+  }
+
   function askToClose(): void {
-    const isUnsaved = isChanged || (saves && !written.isAll) || isRenamed;
     if (!isUnsaved || busy) {
       onClose();
       return;
@@ -135,6 +149,7 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
         ...{ reading, edits, name, saves, asNew },
         onWritten: (file) => readAgain({ kind: "own", file }, edits),
       });
+      forgetAdjustment(reading.target);
       if (done) onDone(done);
     } catch (error) {
       setBusy(false);
@@ -145,7 +160,7 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
 
   function foot() {
     if (asksToDiscard) {
-      return <DiscardFoot onKeep={keepEditing} onDiscard={onClose} />;
+      return <DiscardFoot onKeep={keepEditing} onDiscard={discard} />;
     }
     if (isMoved) return <MovedFoot onReadAgain={() => readAgain(target)} />;
     const hasBack = release && yours.size > 0 && target.kind !== "own";

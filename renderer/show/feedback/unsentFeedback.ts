@@ -1,12 +1,12 @@
 import type { FeedbackDraft } from "../../../shared/feedback.ts";
-import { createModuleStore } from "../../app/moduleStore.ts";
+import { createKeptStore } from "../../app/keptStore.ts";
 
 export interface WrittenNote extends Pick<FeedbackDraft, "kind" | "details"> {
   words: string;
 }
 
-/** The note that was written and not sent, until the window closes. */
-export const unsentFeedback = createModuleStore<WrittenNote | null>(null);
+/** The note that was written and not sent. */
+export const unsentFeedback = createKeptStore<WrittenNote | null>("feedback", null);
 
 export const keepUnsentFeedback = (note: WrittenNote): void =>
   unsentFeedback.set(note.words.trim() ? note : null);

@@ -13,6 +13,7 @@ const textIn = <T>(record: T | undefined, key: TextKey<T>): string | undefined =
   record && String(record[key] ?? "");
 
 export const showText = (key: "title" | "logline" | "styleNote"): ShowText => ({
+  at: ["show", key],
   read: ({ file }) => textIn(file.show, key),
   write: (_, text) => ({ type: "editShow", patch: { [key]: text } }),
 });
@@ -20,6 +21,7 @@ export const showText = (key: "title" | "logline" | "styleNote"): ShowText => ({
 const planOf = ({ file }: ProjectView): PlanBeat[] => file.show?.plan ?? [];
 
 export const beatText = (n: number, key: TextKey<PlanBeat>): ShowText => ({
+  at: ["beat", n, key],
   read: (view) =>
     textIn(
       planOf(view).find((beat) => beat.n === n),
@@ -34,11 +36,13 @@ export const beatText = (n: number, key: TextKey<PlanBeat>): ShowText => ({
 const filmOf = ({ file }: ProjectView): FilmDesign | undefined => file.show?.film;
 
 export const filmText = (key: TextKey<FilmDesign>): ShowText => ({
+  at: ["film", key],
   read: (view) => textIn(filmOf(view), key),
   write: (view, text) => ({ type: "editShow", patch: { film: { ...filmOf(view), [key]: text } } }),
 });
 
 export const plantText = (place: number, key: keyof FilmPlant): ShowText => ({
+  at: ["plant", place, key],
   read: (view) => textIn(filmOf(view)?.plants?.[place], key),
   write(view, text) {
     const film = filmOf(view);
@@ -50,6 +54,7 @@ export const plantText = (place: number, key: keyof FilmPlant): ShowText => ({
 export const castText = (id: string, key: "name" | "role"): ShowText => {
   const find = ({ characters }: ProjectView) => characters.find((one) => one.id === id);
   return {
+    at: ["cast", id, key],
     read: (view) => textIn(find(view), key),
     write(view, text) {
       const {
@@ -69,6 +74,7 @@ export const castText = (id: string, key: "name" | "role"): ShowText => {
 export const placeText = (id: string, key: "name" | "look"): ShowText => {
   const find = ({ file }: ProjectView) => file.show?.places.find((one) => one.id === id);
   return {
+    at: ["place", id, key],
     read: (view) => textIn(find(view), key),
     write: (view, text) => ({
       type: "editPlace",

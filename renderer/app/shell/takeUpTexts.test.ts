@@ -1,0 +1,90 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { WindowIntent } from "../../../shared/intents.ts";
+import { cueText, lineText, shotText } from "../../episode/script/texts.ts";
+import { episodeKey } from "../../episode/state/episodeStore.ts";
+import { takeUndoStep } from "../../episode/state/undo.ts";
+import {
+  beatText,
+  castText,
+  filmText,
+  placeText,
+  plantText,
+  showText,
+} from "../../show/rules/texts.ts";
+import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { keepText } from "../begunTexts.ts";
+import { fakeBridge } from "../bridge.fixture.ts";
+import { finishChanges } from "../changeLine.ts";
+import { setFolderSnapshot } from "../folder.ts";
+import { takeUpTexts, textAt } from "./takeUpTexts.ts";
+
+const [episode] = lastBoatHome.productions;
+const [scene] = episode?.sequences ?? [];
+const [shot] = scene?.shots ?? [];
+if (!episode || !scene || !shot) throw new Error("no shot");
+const { root, file } = lastBoatHome;
+
+test.each([
+  showText("title"),
+  beatText(2, "cliffhanger"),
+  filmText("pitch"),
+  plantText(1, "payoff"),
+  castText("char_ines", "role"),
+  placeText("place_booth", "look"),
+  shotText(episode.id, shot.id, "camera"),
+  lineText(episode.id, shot.id, "delivery"),
+  cueText(episode.id, scene.id, 1),
+])("the text at $at is found by its name alone", (text) => {
+  const found = textAt(JSON.parse(JSON.stringify(text.at)));
+  expect(found?.at).toEqual(text.at);
+  expect(found?.write(lastBoatHome, "New", "Old")).toEqual(text.write(lastBoatHome, "New", "Old"));
+});
+
+let desk: ReturnType<typeof fakeBridge>;
+const inverse: WindowIntent = { type: "acceptPlan" };
+
+beforeEach(() => {
+  setFolderSnapshot(null);
+  setFolderSnapshot(lastBoatHome);
+  desk = fakeBridge({}, { apply: ({ rev }) => ({ ok: true, rev, inverse }) });
+  vi.stubGlobal("mivo", desk.mivo);
+  vi.stubGlobal("document", { activeElement: null });
+  vi.stubGlobal("HTMLElement", class {});
+});
+
+const begin = (text: string, where: string) =>
+  keepText({
+    ...{ root: where, folder: file.id, at: ["shot", episode.id, shot.id, "description"] },
+    ...{ text, seen: shot.description },
+  });
+const saved = () => desk.asked("apply").map(([envelope]) => envelope);
+
+test("a shot's text that was begun is saved without its field, and can be undone", async () => {
+  begin("A gull cries.", root);
+  await takeUpTexts(
+    { ...lastBoatHome, folder: { ...lastBoatHome.folder, writer: false } },
+    vi.fn(),
+  );
+  await finishChanges();
+  expect(saved()).toEqual([]);
+
+  await takeUpTexts(lastBoatHome, vi.fn());
+  await finishChanges();
+  const patch = { description: "A gull cries." };
+  expect(saved()).toMatchObject([{ intent: { type: "editShowShot", shotId: shot.id, patch } }]);
+  expect(takeUndoStep(episodeKey({ root }, episode.id))).toEqual([inverse]);
+});
+
+test("a folder that was moved meanwhile has its texts where it is now, and a copy does not", async () => {
+  const before = { root: "/before", name: "", tagline: "", openedAt: "" };
+  begin("A gull cries.", before.root);
+  desk.answers.recentProjects = () => [before];
+  await takeUpTexts(lastBoatHome, vi.fn());
+  await finishChanges();
+  expect(saved()).toEqual([]);
+
+  desk.answers.recentProjects = () => [];
+  await takeUpTexts(lastBoatHome, vi.fn());
+  await finishChanges();
+  expect(saved()).toHaveLength(1);
+});

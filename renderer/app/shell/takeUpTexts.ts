@@ -1,0 +1,52 @@
+import type { ProjectView } from "../../../shared/folder.ts";
+import { cueText, lineText, shotText } from "../../episode/script/texts.ts";
+import { undoableLine } from "../../episode/state/changes.ts";
+import { isWritable } from "../../episode/state/data.ts";
+import { episodeKey } from "../../episode/state/episodeStore.ts";
+import {
+  beatText,
+  castText,
+  filmText,
+  placeText,
+  plantText,
+  showText,
+} from "../../show/rules/texts.ts";
+import { createDraft, type ShowText } from "../../ui/draftField.ts";
+import { begunTextsIn, type TextPlace } from "../begunTexts.ts";
+
+/** By the kind that their places name. */
+type Texts = Readonly<Record<string, (...where: never[]) => ShowText>>;
+const OF_SHOW: Texts = {
+  ...{ show: showText, beat: beatText, film: filmText, plant: plantText },
+  ...{ cast: castText, place: placeText },
+};
+const OF_EPISODE: Texts = { shot: shotText, line: lineText, cue: cueText };
+
+/** None where another version of the window named it. */
+export function textAt([kind, ...where]: TextPlace): ShowText | undefined {
+  const made = [OF_SHOW, OF_EPISODE].find((some) => Object.hasOwn(some, kind))?.[kind];
+  return made && Reflect.apply(made, undefined, where);
+}
+
+/**
+ * Saves what was begun in the fields of a show before its desk or its page ended, also where no such field is on the
+ * page: whatever is drawn, filmed or exported next rests on it.
+ */
+export async function takeUpTexts(
+  view: ProjectView,
+  failed: (words: string) => void,
+): Promise<void> {
+  if (!isWritable(view)) return;
+  for (const { root, at } of await begunTextsIn(view)) {
+    const text = textAt(at);
+    if (!text) continue;
+    const draft = createDraft({ tidy: (words) => words, show() {}, failed });
+    draft.go();
+    const [kind, productionId] = at;
+    const isOfEpisode = Object.hasOwn(OF_EPISODE, kind);
+    draft.takeUp(
+      text,
+      isOfEpisode ? undoableLine(episodeKey({ root }, String(productionId))) : undefined,
+    );
+  }
+}
