@@ -39,11 +39,12 @@ export function createKeptStore<T>(name: string, start: T): ModuleStore<T> {
   const key = `mivo.${name}`;
   const store = createModuleStore(start);
   try {
-    const held = mivo.boot.words[name];
-    const words = pageStore()?.getItem(key) ?? held;
-    if (words !== undefined) store.set(JSON.parse(words));
-    // The page before this one ended before it could tell main.
-    if (words !== undefined && words !== held) keepSoon(name, words);
+    const words = pageStore()?.getItem(key) ?? mivo.boot.words[name];
+    if (words !== undefined) {
+      store.set(JSON.parse(words));
+      // The page before this one may have ended before it could tell main.
+      if (words !== mivo.boot.words[name]) keepSoon(name, words);
+    }
   } catch {
     // Then there is nothing to go on from.
   }

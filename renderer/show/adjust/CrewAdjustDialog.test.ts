@@ -104,6 +104,13 @@ test("what was changed is not lost by a key, nor used once the show went on", as
   await press(page, "Read it again");
   await expect.poll(() => quicker.getAttribute("aria-checked")).toBe("false");
   expect(await page.getByRole("button", { name: "No changes yet" }).isDisabled()).toBe(true);
+
+  // The page ends in the middle of it, and the next one finds the show changed.
+  await quicker.click();
+  await page.reload();
+  await expect.poll(() => quicker.getAttribute("aria-checked")).toBe("true");
+  await press(page, "Read it again");
+  await expect.poll(() => quicker.getAttribute("aria-checked")).toBe("false");
 });
 
 test("a crew of one's own is saved and renamed, and can be saved again where only one went through", async () => {
