@@ -181,6 +181,8 @@ const CLAUSE_END = /\p{Po}\p{Pe}*$/u;
 /** What may not begin a line: closing marks, and kana that belong to the sound before them. */
 const STAYS_BEHIND = /^[\p{Pe}\p{Pf}\p{Po}ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々～〜]/u;
 const HOLDS_NEXT = /[\p{Ps}\p{Pi}]$/u;
+/** A French quotation opens with a blank on either side of its mark; a German one ends with the same mark. */
+const OPENS_QUOTATION = /(?:^|\s)«\s$/u;
 
 /** The pieces between which a line may end: at blanks, and between words that are written without. */
 function unbreakable(text: string): string[] {
@@ -188,7 +190,8 @@ function unbreakable(text: string): string[] {
   for (const { segment } of words.segment(text)) {
     const before = pieces.at(-1);
     // A no-break space holds what it stands between.
-    const afterBlank = before !== undefined && /[ \t\u3000]$/.test(before);
+    const afterBlank =
+      before !== undefined && /[ \t\u3000]$/.test(before) && !OPENS_QUOTATION.test(before);
     const betweenWords =
       before !== undefined &&
       (BREAKS_ANYWHERE.test(before.slice(-1)) || BREAKS_ANYWHERE.test(segment.slice(0, 1))) &&

@@ -71,6 +71,16 @@ test.each([
     ["C’est toi qui as fait", "ça\u00a0? Mais pourquoi\u00a0?"],
   ],
   [
+    "ends no line with a quotation mark that opens, after a plain blank too",
+    "Sa lettre disait « Extraordinairement ».",
+    ["Sa lettre disait", "« Extraordinairement »."],
+  ],
+  [
+    "breaks behind a word in German quotation marks",
+    "Sie sagte »Guten Abend« Unwiderstehlichkeiten",
+    ["Sie sagte »Guten Abend«", "Unwiderstehlichkeiten"],
+  ],
+  [
     "breaks Japanese between phrases",
     "誰かがここに来たみたいだね。明かりをつけたまま。",
     ["誰かがここに来たみたいだね。", "明かりをつけたまま。"],
