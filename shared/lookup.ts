@@ -68,12 +68,16 @@ export function wordsIn(
   values: Values = {},
 ): string {
   const { count } = values;
-  const plural = count === undefined ? undefined : textAt(table, key + pluralForm(count, language));
-  return fill(plural ?? textAt(table, key) ?? key, values);
+  if (count === undefined) return fill(textAt(table, key) ?? key, values);
+  const plural = textAt(table, key + pluralForm(count, language));
+  return fill(plural ?? textAt(table, key) ?? key, {
+    ...values,
+    count: count.toLocaleString(language),
+  });
 }
 
 /** By a function, since "$&" or "$1" in a replacement text would be read as a pattern. */
-export const fill = (text: string, values: Values): string =>
+export const fill = (text: string, values: Readonly<Record<string, unknown>>): string =>
   text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) =>
     Object.hasOwn(values, name) ? String(values[name]) : placeholder,
   );

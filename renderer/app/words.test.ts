@@ -50,14 +50,16 @@ it("stays in English, and says so, where French can't be fetched", async () => {
   vi.doUnmock("../locales/fr.ts");
 });
 
-it("chooses a plural by the language, also where no text names the count", async () => {
+it("chooses a plural by the language, also where no text names the count, and groups its digits", async () => {
   const clips = () => [0, 1, 2].map((count) => translate("show:page.episodes", { count }));
   expect(clips()).toEqual(["0 episodes", "1 episode", "2 episodes"]);
   expect(translate("show:crewAdjust.scope.next", { n: 2, last: 1, count: 1 })).toMatch(
     /Episode 1 keeps/,
   );
+  expect(translate("show:new.words", { count: 12526 })).toBe("12,526 words");
   await applyWindowLanguage("fr");
   expect(clips()).toEqual(["0 épisode", "1 épisode", "2 épisodes"]);
+  expect(translate("show:new.words", { count: 12526 })).toBe("12\u202f526 mots");
 });
 
 it("knows which codes it has words for", () => {

@@ -48,6 +48,28 @@ test("the show is made as it was chosen once an account is connected, and writte
     ]);
 });
 
+test("a script keeps its lines, whatever its word processor ends them with", async () => {
+  const page = await draw(newShow, "first");
+  await press(page, "Paste a script instead");
+  const script = page.getByRole("textbox", { name: "Your script" });
+  await script.fill("Before. After.");
+  await script.press("Home");
+  for (let i = 0; i < "Before. ".length; i++) await script.press("ArrowRight");
+  await script.evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "MIRA\v\t(low)\u2028Who  <b>is</b> there &amp; why?\f");
+    field.dispatchEvent(
+      new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }),
+    );
+  });
+  expect(await script.inputValue()).toBe(
+    "Before. MIRA\n\t(low)\nWho  <b>is</b> there &amp; why?\nAfter.",
+  );
+  await page.getByText("9 words").waitFor();
+  await script.press("ControlOrMeta+z");
+  expect(await script.inputValue()).toBe("Before. After.");
+});
+
 test("no show is made once another folder is open, also after the account is connected", async () => {
   const page = await draw(newShow, "first");
   await idea(page).fill("Three raccoons run a diner");

@@ -1,4 +1,4 @@
-import { type RefObject, useId } from "react";
+import { type ClipboardEvent, type RefObject, useId } from "react";
 import { wordsOf } from "../../../shared/words.ts";
 import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -9,6 +9,19 @@ import { NumberedSection } from "./NumberedSection.tsx";
 import "./IdeaSection.css";
 
 const EXAMPLES = ["a", "b", "c"] as const;
+
+/** Where word processors end lines, a text field draws boxes, or nothing. */
+const OTHER_LINE_ENDS = /[\v\f\u0085\u2028\u2029]/g;
+
+function pasteInLines(event: ClipboardEvent<HTMLTextAreaElement>): void {
+  const pasted = event.clipboardData.getData("text/plain");
+  const lines = pasted.replace(OTHER_LINE_ENDS, "\n");
+  if (lines === pasted) return;
+  event.preventDefault();
+  // Undo takes this back. As "insertText", sixty pages would stop the window for half a minute.
+  const markup = lines.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
+  document.execCommand("insertHTML", false, markup);
+}
 
 /** What the show is about: an idea, an example of one, or a whole script. */
 export function IdeaSection({
@@ -40,6 +53,7 @@ export function IdeaSection({
             placeholder={pasted ? t("show:new.scriptPlaceholder") : placeholder}
             spellCheck
             value={text}
+            onPaste={pasteInLines}
             onChange={(event) => write(event.currentTarget.value)}
           />
           <div className="ideaSection-under">
