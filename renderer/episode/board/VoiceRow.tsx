@@ -3,8 +3,8 @@ import type { Character } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
-import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { PlayIcon } from "../../ui/icons.ts";
+import { NoWrap } from "../../ui/NoWrap.tsx";
 import { Poster } from "../../ui/Poster.tsx";
 import { Press } from "../../ui/Press.tsx";
 import { itemShotId } from "../rules/steps.ts";
@@ -41,8 +41,7 @@ export function VoiceRow({
       <div className="voiceRow-name">
         <h3>{name}</h3>
         <span>
-          {DOT_SEPARATOR}
-          {t("episode:board.lines", { count: lines.length })}
+          <NoWrap>{t("episode:board.lines", { count: lines.length })}</NoWrap>
         </span>
       </div>
       {item && (
