@@ -54,4 +54,13 @@ test("a notice is answered by keyboard too", async () => {
   await expect.poll(() => title.inputValue()).toBe("Last Boat Home");
   await expect.poll(() => title.evaluate((field) => field === document.activeElement)).toBe(true);
   expect(await page.evaluate(() => desk.asked("apply").length)).toBe(1);
+
+  await title.fill("Mine again");
+  await title.press("Enter");
+  await page.getByText("This changed meanwhile.").waitFor();
+  await title.press("Tab");
+  expect(await page.evaluate(() => desk.asked("apply").length)).toBe(2);
+  // Past the notice the field is left: what stands there is kept.
+  await page.keyboard.press("Tab");
+  await expect.poll(() => page.evaluate(() => desk.asked("apply").length)).toBe(3);
 });

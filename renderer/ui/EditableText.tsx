@@ -109,7 +109,16 @@ export function DraftText({
 
   const Control = multiline || wrap ? TextArea : Field;
   return (
-    <span className="editableText">
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the focus leave its parts.
+    <span
+      className="editableText"
+      onBlur={({ currentTarget, target, relatedTarget }) => {
+        // Whoever goes to the notice, or looks into another application, has not decided about it.
+        const isUndecided =
+          document.activeElement === target || currentTarget.contains(relatedTarget);
+        if (refusal === undefined || !isUndecided) blur();
+      }}
+    >
       <Control
         inPlace
         spellCheck
@@ -120,13 +129,6 @@ export function DraftText({
         aria-describedby={refusal === undefined ? hintId : joinClasses(noticeId, hintId)}
         onChange={(event) => setDraft(event.currentTarget.value)}
         onKeyDown={onKeyDown}
-        onBlur={({ currentTarget, relatedTarget }) => {
-          // Whoever goes to the notice, or looks into another application, has not decided about it.
-          const isUndecided =
-            document.activeElement === currentTarget ||
-            currentTarget.parentElement?.contains(relatedTarget);
-          if (refusal === undefined || !isUndecided) blur();
-        }}
       />
       {refusal !== undefined && (
         <StaleNotice
