@@ -111,14 +111,14 @@ test("an export shows once it is whole, and takes away what a killed desk of thi
 
   const [, , machine = ""] = hidden.split("-");
   const killed = spawnSync(process.execPath, ["--version"]).pid;
-  const leftBy = (desk: string) => {
-    const folder = `.mivo-export-${desk}-0a1b2c`;
+  const leftBy = (desk: string, ending = "0a1b2c") => {
+    const folder = `.mivo-export-${desk}-${ending}`;
     mkdirSync(join(home, folder));
     writeFileSync(join(home, folder, "episode.mp4"), "mov");
     return folder;
   };
   leftBy(`${machine}-${killed}`);
-  utimesSync(join(home, leftBy(`${machine}-${process.pid}`)), 0, 0);
+  utimesSync(join(home, leftBy(`${machine}-${process.ppid}`, "1a1b2c")), 0, 0);
   const kept = [leftBy(`${machine}-${process.ppid}`), leftBy(`00000000-${killed}`)];
   await exportTo(home, { srt: true });
   expect(

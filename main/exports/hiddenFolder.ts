@@ -44,13 +44,15 @@ async function removeAbandoned(into: string): Promise<void> {
   for (const name of await readdir(into)) {
     const pid = HIDDEN.exec(name)?.[1];
     const folder = join(into, name);
-    if (pid === undefined || (processAlive(Number(pid)) && (await isOfThisStart(folder)))) continue;
+    if (pid === undefined || (await isInUse(folder, Number(pid)))) continue;
     await rm(folder, { recursive: true, force: true });
   }
 }
 
-/** Since the Mac was started last. What runs now may have the number of a process from before. */
-async function isOfThisStart(folder: string): Promise<boolean> {
+async function isInUse(folder: string, pid: number): Promise<boolean> {
+  if (pid === process.pid) return true;
+  if (!processAlive(pid)) return false;
   const { mtimeMs } = await stat(folder);
+  // What runs now may have the number of a process from before the Mac was started.
   return mtimeMs > Date.now() - uptime() * 1000;
 }
