@@ -26,9 +26,12 @@ test("a run is held back by a short balance, unless it is free", async () => {
   expect(agentMoney(balances, { ...plan, worst: 0 })).toEqual({ short: null, ask: null });
 });
 
-test("an episode stays below its ceiling", () => {
+test.each([
+  ["an episode", "series", "episode 3"],
+  ["a film", "film", "the film"],
+] as const)("%s stays below its ceiling", (_, format, name) => {
   const [episode] = series().productions() as [Production];
-  const brief = { ...episode.brief, budgetUsd: 1 };
+  const brief = { ...episode.brief, format, budgetUsd: 1 };
   const state = {
     productions: [{ ...episode, episode: 3, brief }],
     spend: { byProduction: { prod_one: 0.9 } },
@@ -40,6 +43,6 @@ test("an episode stays below its ceiling", () => {
     );
   expect(() => pays(0.1)).not.toThrow();
   expect(() => pays(0.1, 0.1)).toThrow(
-    "This would take episode 3 past its 1.00 ceiling: nothing was sent.",
+    `This would take ${name} past its 1.00 ceiling: nothing was sent.`,
   );
 });

@@ -26,8 +26,11 @@ export function episodeCeiling(
 ): void {
   const past = pastCeiling(productions, spend.byProduction, asks);
   if (!past) return;
-  const episode = productions.find(({ id }) => id === past.productionId)?.episode;
+  const { episode: n = 1, brief } = productions.find(({ id }) => id === past.productionId) ?? {};
+  const ceiling = money(past.ceiling, 2);
   throw new Error(
-    tm("errors.episodeCeiling", { n: episode ?? 1, ceiling: money(past.ceiling, 2) }),
+    brief?.format === "film"
+      ? tm("errors.filmCeiling", { ceiling })
+      : tm("errors.episodeCeiling", { n, ceiling }),
   );
 }

@@ -197,6 +197,8 @@ export const enErrors = {
   },
   episodeCeiling:
     "This would take episode {{n}} past its {{ceiling}} ceiling: nothing was sent. Change the ceiling on the episode to go on.",
+  filmCeiling:
+    "This would take the film past its {{ceiling}} ceiling: nothing was sent. Change the ceiling on the film to go on.",
   crewOfAnotherFormat: "That crew makes another kind of show: choose one of this show’s own.",
   checkFirst:
     "Check that the look, the cast and the places are your own before the board: nothing was sent.",

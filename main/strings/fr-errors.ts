@@ -209,6 +209,8 @@ export const frErrors = {
   },
   episodeCeiling:
     "Cette demande ferait dépasser à l’épisode {{n}} son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond de l’épisode pour continuer.",
+  filmCeiling:
+    "Cette demande ferait dépasser au film son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond du film pour continuer.",
   crewOfAnotherFormat:
     "Cette équipe fait un autre genre d’histoire : choisissez-en une faite pour celle-ci.",
   checkFirst:

@@ -20,7 +20,7 @@ describe("tm", () => {
     ["fr", 0, "0 prise gardée"],
     ["fr", 1, "1 prise gardée"],
     ["fr", 2, "2 prises gardées"],
-    ["fr", 1_000_000, "1000000 prises gardées"],
+    ["fr", 1_000_000, "1\u202f000\u202f000 prises gardées"],
   ] as const)("takes the plural form of the language: %s, %d", (lng, count, text) => {
     expect(tm("export.kept.count", { count, lng })).toBe(text);
   });
