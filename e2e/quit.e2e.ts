@@ -1,12 +1,12 @@
 // Leaving a desk while a clip develops, and losing it while the writer writes.
 import { once } from "node:events";
-import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { encodePng } from "../main/shell/pictures/png.ts";
 import { series } from "../main/store/commands/fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
-import { productionFile } from "../main/store/paths.ts";
+import { characterFile, productionFile } from "../main/store/paths.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import type { Mock } from "../mock/server.ts";
 import type { Desk } from "./desk.ts";
@@ -72,14 +72,12 @@ test("a show opened from the menu is left while a clip develops, and has it at t
 describe("an answer of the writer's", () => {
   const unwritten = join(home.profile, "Mivo", "Unwritten");
   const store = new ProjectStore(unwritten);
-  const isStreaming = () => store.state().drafts.some(({ status }) => status === "streaming");
   const press = (name: string | RegExp) => desk.page.getByRole("button", { name }).click();
 
   beforeAll(async () => {
     const folder = series();
     folder.files.delete(productionFile("prod_one"));
     writeFolder(unwritten, folder);
-    mkdirSync(join(unwritten, "productions"));
     await desk.call("openProject", unwritten);
   });
 
@@ -104,16 +102,15 @@ describe("an answer of the writer's", () => {
   test("that its desk left waiting lands by the names that the creator gave since", async () => {
     const line = { who: "Mara Voss", text: "Who is there?" };
     const shot = { description: "Fog.", camera: "", seconds: 4, characters: ["Mara Voss"], line };
-    const answer = { n: 1, title: "The Bell", logline: "It rings.", shots: [shot] };
-    mock.script("openrouter", "text", { text: JSON.stringify(answer), delayMs: 5000 });
-    await press(/^Write episode 1/);
-    await expect.poll(isStreaming).toBe(true);
-    const damaged = join(unwritten, productionFile("prod_damaged"));
+    const ana = { name: "Ana", role: "pilot", look: "grey", personality: "dry", voiceHint: "low" };
+    const answer = { n: 1, title: "The Bell", logline: "It rings.", newCast: [ana], shots: [shot] };
+    mock.script("openrouter", "text", { text: JSON.stringify(answer) });
+    // It may be hers: nobody joins the cast until it reads.
+    const damaged = join(unwritten, characterFile("char_damaged"));
     writeFileSync(damaged, "{");
-    await desk.page
-      .getByText(/prod_damaged\.json cannot be read/)
-      .first()
-      .waitFor();
+    await press(/^Write episode 1/);
+    const refused = desk.page.getByText(/char_damaged\.json cannot be read/);
+    await refused.first().waitFor();
     await killed();
     rmSync(damaged);
 
