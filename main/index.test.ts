@@ -1,6 +1,8 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { startMock } from "../mock/server.ts";
+import { EVENTS } from "../shared/bridge.ts";
 import { startDesk, tempFolder } from "./desk/desk.fixture.ts";
 import { series } from "./store/commands/fixture.ts";
 import { writeFolder } from "./store/desk.fixture.ts";
@@ -46,4 +48,21 @@ test("the self-test opens no show of the profile", async () => {
     info: { mode: "smoke", dataDir: profile },
   });
   for (const stream of said) stream.mockRestore();
+});
+
+test("a desk that stays open shows the prices of the day to whoever comes back", async () => {
+  const mock = await startMock();
+  onTestFinished(mock.close);
+  const { shell, call, told } = await startDesk({ env: { MIVO_MOCK_PROVIDERS: mock.origin } });
+  const { fetchedAt } = await call("catalog");
+  const catalogs = () => told(EVENTS.onCatalog).map((catalog) => catalog.fetchedAt);
+  const known = (at: string) => at === fetchedAt;
+  shell.windows()[0]?.events.emit("focus");
+  expect(catalogs().every(known)).toBe(true);
+
+  const now = Date.now();
+  vi.spyOn(Date, "now").mockImplementation(() => now + 13 * 60 * 60 * 1000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  shell.windows()[0]?.events.emit("focus");
+  await expect.poll(() => catalogs().every(known)).toBe(false);
 });

@@ -134,6 +134,7 @@ export function startDesk(launch: Launch): void {
   function cameBack(): void {
     writer.cameBack();
     if (smoke) return;
+    inBackground(renewPrices());
     stats.used();
     void feedback.focus();
   }
@@ -189,6 +190,7 @@ export function startDesk(launch: Launch): void {
       feedback.start();
       stats.start();
       shell.on("resume", stats.tick);
+      shell.on("resume", () => inBackground(renewPrices()));
     }
     setInterval(folders.heartbeat, BEAT_MS).unref();
     shell.on("resume", folders.heartbeat);
@@ -225,6 +227,13 @@ export function startDesk(launch: Launch): void {
       DEFAULT_TEXT_MODEL,
       ...FEATURED_TEXT.map((id) => `openrouter:${id}`),
     ]);
+  }
+
+  /** A desk may stay open for weeks, and what is made is charged at the prices of its day. */
+  async function renewPrices(): Promise<void> {
+    const before = desk.catalog().get().fetchedAt;
+    const { fetchedAt } = await desk.catalog().load();
+    if (fetchedAt !== before) components.tellCatalog();
   }
 
   async function testConnections(): Promise<void> {
