@@ -124,7 +124,8 @@ test.each<[string, Poll, polls: number, string]>([
 test.each<[string, JobState | Error, first: number]>([
   ["a service", offline, 31],
   ["a result", ready(0.9, fails(offline)), 11],
-])("%s that was out of reach for long is looked for again at each beat", async (_, away, first) => {
+  ["a job whose key was refused", new Refusal("BytePlus 403: no", 403), 1],
+])("%s that was out of reach is looked for again at each beat", async (_, away, first) => {
   const poll = inOrder(...times(first + 1, away), ready(0.9));
   const { runner, store, end, calls } = desk(films(poll));
   const take = runner.generate(clip());

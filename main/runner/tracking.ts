@@ -32,8 +32,10 @@ const PAUSED = {
 } as const;
 type Pause = (typeof PAUSED)[keyof typeof PAUSED];
 
-/** What passes by itself: nobody has to open the folder anew for it. */
-const PASSING: readonly Pause[] = [PAUSED.offline, PAUSED.notDownloaded];
+/**
+ * What may pass by itself: nobody has to open the folder anew for it. A gateway on the way refuses a good key at times.
+ */
+const PASSING: readonly Pause[] = [PAUSED.offline, PAUSED.notDownloaded, PAUSED.keyRefused];
 
 const POLL_EVERY_MS = 8000;
 const FAILED_POLLS = 30;
