@@ -13,6 +13,23 @@ test("a press at work keeps the focus and can't be pressed again", async () => {
   await expect.poll(() => press.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
+test("a press that is off does not light up under the pointer", async () => {
+  const page = await draw(presses, "states");
+  const off = await page.locator("button:disabled").all();
+  for (const press of off) {
+    const look = () =>
+      press.evaluate((button) => {
+        for (const change of button.getAnimations({ subtree: true })) change.finish();
+        const { backgroundColor, color } = getComputedStyle(button);
+        return `${button.closest(".paper") ? "paper " : ""}${button.textContent}: ${backgroundColor} ${color}`;
+      });
+    const before = await look();
+    await press.hover({ force: true });
+    expect(await look()).toBe(before);
+  }
+  expect(off.length).toBeGreaterThan(0);
+});
+
 test("a key that is held down pays once", async () => {
   const page = await draw(presses, "paying");
   await page.getByRole("button", { name: "Draw the next" }).focus();
