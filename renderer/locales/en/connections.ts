@@ -118,6 +118,7 @@ export const connections = {
     otherHidden:
       "{{provider}} could not be read. Its own words are hidden with your account details.",
   },
+  noBrowser: "No browser opened here: nothing was saved. Sign in again, or paste a key.",
   signInEnd: {
     state_mismatch:
       "The browser came back from another sign-in: nothing was saved. Sign in again from here.",

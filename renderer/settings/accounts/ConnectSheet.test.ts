@@ -89,6 +89,16 @@ test("a sign-in in the browser goes on with what waited for it", async () => {
   await expect.poll(written).toBe(true);
 });
 
+test("a sign-in that opens no browser says so", async () => {
+  const { page, isOpen, press } = await open();
+  await page.evaluate(() => {
+    desk.answers.signInOpenRouter = () => ({ ok: false, error: "cancelled" });
+  });
+  await press("Sign in with OpenRouter");
+  await page.getByRole("alert").getByText("No browser opened here").waitFor();
+  expect(await isOpen()).toBe(true);
+});
+
 test("Escape leaves the wait for the browser first, then the sheet; Not now leaves both", async () => {
   const { page, written, isOpen, press, cancelled } = await open();
   const start = page.getByRole("button", { name: "Sign in with OpenRouter" });
