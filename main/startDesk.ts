@@ -134,6 +134,7 @@ export function startDesk(launch: Launch): void {
   function cameBack(): void {
     writer.cameBack();
     if (smoke) return;
+    folders.cameBack();
     inBackground(renewPrices());
     stats.used();
     void feedback.focus();

@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { series, take } from "../../store/commands/fixture.ts";
@@ -159,6 +159,23 @@ test("the takes of a folder whose disk was away are followed again once it is ba
   expect(status()).toBe("submitting");
   desk.shell.events.emit("resume");
   await expect.poll(status).toBe("failed");
+});
+
+test("takes that nobody follows any more are looked for when the creator comes back after a while", async () => {
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  await desk.call("openProject", root);
+  const store = new ProjectStore(root);
+  store.saveGeneration(take("gen_left", { status: "submitting", phase: "queued" }));
+  const focus = () => desk.shell.windows()[0]?.events.emit("focus");
+  focus();
+  expect(store.generation("gen_left")?.status).toBe("submitting");
+
+  const now = performance.now();
+  vi.spyOn(performance, "now").mockReturnValue(now + 11 * 60_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  focus();
+  await expect.poll(() => new ProjectStore(root).generation("gen_left")?.status).toBe("failed");
 });
 
 test("an answer that waits for its open folder is put back as soon as that takes it, and counts what it cost", async () => {

@@ -67,15 +67,22 @@ export interface Folders {
   close(): void;
   /** Follows the takes that are on their way in the open folder, where this desk writes it. */
   resumeTakes(): void;
+  /** The creator is back at the window: a take that takes long, or that its provider had lost, may be there by now. */
+  cameBack(): void;
   /** Keeps the locks fresh; the open folder is only read from the moment that its lock is lost. */
   heartbeat(): void;
 }
+
+/** Takes that nobody follows any more are asked about no more often. */
+const LOOK_AGAIN_MS = 10 * 60_000;
 
 export function createFolders(deps: FoldersDeps): Folders {
   const { folder, settings, places, writer, changed } = deps;
   const { locks, runner, jobs, prepaidTakes, rescue, version } = deps.desk;
   /** The open folder, when the last beat did not find it in its place. */
   let away: string | undefined;
+  /** When the takes of the open folder were last picked up: by a clock that nobody sets back. */
+  let resumedAt = 0;
 
   /** The open folder, while this desk has its lock. */
   const lockedRoot = (): string | undefined =>
@@ -84,6 +91,7 @@ export function createFolders(deps: FoldersDeps): Folders {
   function resumeTakes(): void {
     const store = folder.store();
     if (!store || !folder.writesHere()) return;
+    resumedAt = performance.now();
     quietly(() => {
       runner.resume(store);
       for (const take of store.state().generations.filter(isOnItsWay)) prepaidTakes.note(take);
@@ -153,6 +161,9 @@ export function createFolders(deps: FoldersDeps): Folders {
   return {
     open,
     resumeTakes,
+    cameBack() {
+      if (performance.now() - resumedAt >= LOOK_AGAIN_MS) resumeTakes();
+    },
     openToWrite(root) {
       const opened = open(root);
       if (!("held" in opened)) return opened;
