@@ -61,7 +61,7 @@ interface DraftDeps {
   failed(words: string): void;
 }
 
-const textNow = (place: ShowText): string | undefined => {
+export const textNow = (place: ShowText): string | undefined => {
   const view = currentFolderSnapshot();
   return view ? place.read(view) : undefined;
 };

@@ -72,6 +72,25 @@ test("a shot's text that was begun is saved without its field, and can be undone
   expect(takeUndoStep(episodeKey({ root }, episode.id))).toEqual([inverse]);
 });
 
+test("words for a shot that is gone are told once", async () => {
+  const told = vi.fn();
+  desk.answers.apply = ({ rev }) => ({
+    ...{ ok: false, rev, refusal: { code: "unknown_shot" } },
+    message: "That shot is gone.",
+  });
+  keepText({
+    root,
+    folder: file.id,
+    at: ["shot", episode.id, "shot_gone", "sound"],
+    text: "Gulls",
+  });
+  for (const _ of [1, 2]) {
+    await takeUpTexts(lastBoatHome, told);
+    await finishChanges();
+  }
+  expect(told.mock.calls).toEqual([["That shot is gone. You wrote: “Gulls”"]]);
+});
+
 test("a folder that was moved meanwhile has its texts where it is now, and a copy does not", async () => {
   const before = { root: "/before", name: "", tagline: "", openedAt: "" };
   begin("A gull cries.", before.root);

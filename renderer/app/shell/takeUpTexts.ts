@@ -11,7 +11,7 @@ import {
   plantText,
   showText,
 } from "../../show/rules/texts.ts";
-import { createDraft, type ShowText } from "../../ui/draftField.ts";
+import { createDraft, type ShowText, textNow } from "../../ui/draftField.ts";
 import { begunTextsIn, type TextPlace } from "../begunTexts.ts";
 
 /** By the kind that their places name. */
@@ -40,7 +40,14 @@ export async function takeUpTexts(
   for (const { root, at } of await begunTextsIn(view)) {
     const text = textAt(at);
     if (!text) continue;
-    const draft = createDraft({ tidy: (words) => words, show() {}, failed });
+    const draft = createDraft({
+      tidy: (words) => words,
+      show() {},
+      failed(words) {
+        // Otherwise its field tells it.
+        if (textNow(text) === undefined) failed(words);
+      },
+    });
     draft.go();
     const [kind, productionId] = at;
     const isOfEpisode = Object.hasOwn(OF_EPISODE, kind);

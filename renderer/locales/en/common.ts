@@ -142,6 +142,8 @@ export const common = {
     stats_not_saved:
       "Mivo could not write your answer (a full disk?): nothing changed, and no counts leave until it can. Make room, then try again.",
     disk_full: "The disk is full, so this was not saved. Make room there, then try again.",
+    write_protected:
+      "Mivo may not write there (a protected disk or folder), so this was not saved. Allow it, then try again.",
     unknown: "Mivo could not do this ({{code}}).",
   },
   account: {

@@ -158,6 +158,8 @@ export const common = {
       "Mivo n’a pas pu écrire votre réponse (disque plein\u202f?)\u00a0: rien n’a changé, et aucun chiffre ne part tant qu’il ne le peut pas. Faites de la place, puis réessayez.",
     disk_full:
       "Le disque est plein\u00a0: rien n’a été enregistré. Faites-y de la place, puis réessayez.",
+    write_protected:
+      "Mivo n’a pas le droit d’écrire à cet endroit (disque ou dossier protégé)\u00a0: rien n’a été enregistré. Autorisez-le, puis réessayez.",
     unknown: "Mivo n’a pas pu le faire ({{code}}).",
   },
   account: {

@@ -10,6 +10,8 @@ const CODE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)+(?::[\w-]+)?$/;
 
 /** What a write ends with for which there is no room, in the system's own words. */
 const FULL_DISK = /^ENOSPC: /;
+/** A record is written beside its file first. */
+const WRITE_PROTECTED = /^EROFS: |^(EACCES|EPERM): .*\.tmp'/;
 
 const messageOf = (error: unknown): string =>
   ((error instanceof Error && error.message) || String(error)).replace(FRAMING, "");
@@ -22,6 +24,7 @@ export const isRefusedAs = (code: string, error: unknown): boolean => messageOf(
 
 function refusalOrText(text: string): string {
   if (FULL_DISK.test(text)) return translate("common:refused.disk_full");
+  if (WRITE_PROTECTED.test(text)) return translate("common:refused.write_protected");
   const code = text.trim();
   if (!CODE.test(code)) return text;
   const key = [`creator:refused.${code}` as const, `common:refused.${code}` as const].find(
