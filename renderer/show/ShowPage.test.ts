@@ -16,6 +16,25 @@ test("the next press is priced before it can be pressed, and sends what it showe
   expect(await press.count()).toBe(0);
 });
 
+test("a clip that lands while its episode is closed is chosen all the same", async () => {
+  const page = await draw(pages, "producing");
+  await page.getByRole("heading", { name: "Episodes" }).waitFor();
+  const landed = await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const take = project?.generations.find(({ status }) => status === "running");
+    if (!project || !take) throw new Error("nothing is on its way");
+    const output = { path: "media/lab/pier.mp4", mediaType: "video/mp4" };
+    const generations = project.generations.map((one) =>
+      one === take ? { ...take, status: "succeeded" as const, output } : one,
+    );
+    desk.tell("onProject", { ...project, rev: project.rev + 1, generations });
+    return take.id;
+  });
+  await expect
+    .poll(() => page.evaluate(() => JSON.stringify(desk.asked("apply"))))
+    .toContain(`"takeId":"${landed}"`);
+});
+
 test("Select All leaves the window's own words alone", async () => {
   const page = await draw(pages, "full");
   await page.getByRole("heading", { name: "Episodes" }).waitFor();

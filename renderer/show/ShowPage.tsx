@@ -3,6 +3,7 @@ import { MakeOwnButton } from "../app/MakeOwnButton.tsx";
 import { inRoom } from "../app/marks.ts";
 import { useProject, useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
+import { useLandings } from "../episode/state/autoPick.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { JobNews } from "../ui/JobNews.tsx";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
@@ -29,6 +30,9 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
     () => project.characters.filter(({ status }) => status !== "retired"),
     [project.characters],
   );
+  const reason = readingReason(project);
+  const edits = reason === undefined;
+  useLandings(project, edits);
   if (!show) return null;
   const hasPlan = show.plan.length > 0;
   const news = (
@@ -48,8 +52,6 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
     );
   }
 
-  const reason = readingReason(project);
-  const edits = reason === undefined;
   return (
     <>
       {news}

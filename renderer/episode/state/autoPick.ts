@@ -1,5 +1,6 @@
-import { useLayoutEffect } from "react";
+import { useLayoutEffect, useState } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
+import { isOnItsWay } from "../../../shared/takes/money.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
 import { inLine } from "../../app/changeLine.ts";
 import { currentFolderSnapshot, currentRev, folderGeneration } from "../../app/folder.ts";
@@ -104,4 +105,19 @@ export function useAutoPick(view: ProjectView, productionId: string, enabled: bo
   useLayoutEffect(() => {
     if (enabled) pickLanded(view, productionId);
   }, [view, productionId, enabled]);
+}
+
+/** Where every episode is shown: it follows those whose takes are on their way. */
+export function useLandings(view: ProjectView, enabled: boolean): void {
+  const [followed] = useState(() => new Set<string>());
+  useLayoutEffect(() => {
+    if (!enabled) return;
+    // The show's design belongs to no episode: any of them chooses it.
+    const [{ id: anyEpisode } = {}] = view.productions;
+    for (const { links } of view.generations.filter(isOnItsWay)) {
+      const id = links?.productionId ?? anyEpisode;
+      if (id !== undefined) followed.add(id);
+    }
+    for (const id of followed) pickLanded(view, id);
+  }, [view, enabled, followed]);
 }
