@@ -7,8 +7,6 @@ type Some<T> = { readonly [Name in keyof T]?: T[Name] extends string ? string : 
 export const film = {
   show: {
     page: {
-      crewChangeBody:
-        "For what this film makes from now on. What is already drawn or filmed stays as it is.",
       crewUpdate: {
         writingHint:
           "Your film was written with {{name}} {{version}}’s: its rules, its pace and its music.",

@@ -4,7 +4,6 @@ import type { film as english } from "../en/film.ts";
 export const film = {
   show: {
     page: {
-      crewChangeBody: "Pour la suite de ce film. Ce qui est déjà dessiné ou tourné reste tel quel.",
       crewUpdate: {
         writingHint:
           "Votre film a été écrit avec celle que proposait {{name}} {{version}}\u00a0: ses règles, son rythme et sa musique.",
