@@ -149,6 +149,23 @@ describe("an episode lands", () => {
     expect(shotsOf(folder, created?.productionId ?? "")[0]?.characters).toEqual(ids);
   });
 
+  test.each(["ÉLÉONORE D’ARCY", "ELEONORE D'ARCY", "LÉO", "Leo"])("with %s for Léo", (who) => {
+    const folder = series();
+    landShow(folder, {
+      cast: [person("Éléonore « Léo » d’Arcy")],
+      places: [{ name: "L’Écluse", look: "" }],
+    });
+    const line = { who, text: "À Paris." };
+    const shot = proposal({ characters: [who], place: "L'ECLUSE", line });
+    const { created } = folder.run(LANDINGS.landEpisode, episode(2, [shot]));
+    const leo = folder.characters().at(-1)?.id;
+    const ecluse = requireShow(folder).places.at(-1)?.id;
+    expect(shotsOf(folder, created?.productionId ?? "")[0]).toMatchObject({
+      ...{ characters: [leo], place: ecluse },
+      line: { characterId: leo, text: "À Paris." },
+    });
+  });
+
   test.each([
     ["said by someone in the shot", { who: "Tom", onCamera: true }, ["Tom"], true],
     ["said by someone else", { who: "Mara", onCamera: true }, ["Tom"], undefined],

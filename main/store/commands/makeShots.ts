@@ -1,5 +1,5 @@
 import type { CastProposal, SceneProposal, ShotProposal } from "../../../shared/answers.ts";
-import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
+import type { Character, Sequence, Shot, ShowPlace, SpokenLine } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 import { nameKey, wordsOf } from "../../../shared/words.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
@@ -21,18 +21,31 @@ export const byName = <T extends Named>(
   return key === "" ? undefined : named.find((one) => keyOf(one) === key);
 };
 
-/** The person of that name, or the only one whose full name holds it: a first name is enough where it is clear. */
-function personNamed(cast: readonly Character[], name: string | undefined): Character | undefined {
-  const words = wordsOf(keyOf({ name }));
+/** The words of a name, whichever apostrophe it has, and without the accents that capitals often lack. */
+const bareWords = (named: { name?: unknown }): string[] =>
+  wordsOf(keyOf(named).normalize("NFD").replace(/\p{M}/gu, "").replaceAll("’", "'"));
+
+/** The one of that name, or the only one for whose words `fits` says that they are meant. */
+function meant<T extends Named>(
+  named: readonly T[],
+  name: string | undefined,
+  fits: (words: string[], full: string[]) => boolean,
+): T | undefined {
+  const words = bareWords({ name });
   if (words.length === 0) return undefined;
-  const exact = byName(cast, name);
+  const exact = byName(named, name);
   if (exact) return exact;
-  const [found, ...others] = cast.filter((one) => {
-    const full = wordsOf(keyOf(one));
-    return words.every((word) => full.includes(word));
-  });
-  return others.length === 0 ? found : undefined;
+  // Somebody who was renamed since the writer began stands there by both names.
+  const [found, ...others] = named.filter((one) => fits(words, bareWords(one)));
+  return others.every(({ id }) => id === found?.id) ? found : undefined;
 }
+
+/** A first name is enough where it is clear. */
+const personNamed = (cast: readonly Character[], name: string | undefined) =>
+  meant(cast, name, (words, full) => words.every((word) => full.includes(word)));
+
+const placeNamed = (places: readonly ShowPlace[], name: string | undefined) =>
+  meant(places, name, (words, full) => words.join(" ") === full.join(" "));
 
 /** The proposals whose names are not known yet, each name once. */
 export function newcomers<T extends { name: string }>(
@@ -102,7 +115,7 @@ export function makeShots(
         characters,
       },
       {
-        place: byName(places, proposal.place)?.id ?? scenePlace,
+        place: placeNamed(places, proposal.place)?.id ?? scenePlace,
         size,
         sound,
         line: line && spoken(line, speaker),
@@ -133,7 +146,7 @@ export function sceneSequences(
   const { plan, places } = requireShow(state);
   return scenes.map(({ n, axis, shots }, i) => {
     const beat = plan.find((one) => one.n === n);
-    const place = byName(places, beat?.place)?.id;
+    const place = placeNamed(places, beat?.place)?.id;
     const { time, seconds, want, obstacle, turn, light, ambience, music } = beat ?? {};
     const scene = patched<Omit<Sequence, "shots">>(
       {
