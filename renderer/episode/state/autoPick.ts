@@ -107,17 +107,17 @@ export function useAutoPick(view: ProjectView, productionId: string, enabled: bo
   }, [view, productionId, enabled]);
 }
 
-/** Where every episode is shown: it follows those whose takes are on their way. */
+/**
+ * Where every episode is shown: it follows those whose takes are on their way, and the one that changed last, whose
+ * takes may have landed while the folder was closed.
+ */
 export function useLandings(view: ProjectView, enabled: boolean): void {
   const [followed] = useState(() => new Set<string>());
   useLayoutEffect(() => {
     if (!enabled) return;
-    // The show's design belongs to no episode: any of them chooses it.
-    const [{ id: anyEpisode } = {}] = view.productions;
-    for (const { links } of view.generations.filter(isOnItsWay)) {
-      const id = links?.productionId ?? anyEpisode;
-      if (id !== undefined) followed.add(id);
-    }
+    const [latest] = view.productions;
+    const sent = view.generations.filter(isOnItsWay).map(({ links }) => links?.productionId);
+    for (const id of [latest?.id, ...sent]) if (id !== undefined) followed.add(id);
     for (const id of followed) pickLanded(view, id);
   }, [view, enabled, followed]);
 }
