@@ -44,6 +44,9 @@ const rewrite = (shotId?: string): AgentTask => ({
   ...(shotId !== undefined && { shotId }),
 });
 
+/** Some ten pages. */
+const script = "word ".repeat(4000).trim().padEnd(20_000, ".");
+
 test.each<[string, AgentTask, Show, number, number]>([
   ["a season's plan", { task: "show" }, newShow("vertical"), 2000, 8000],
   ["a film's plan", { task: "show" }, newShow("film"), 2000, 16_000],
@@ -51,6 +54,8 @@ test.each<[string, AgentTask, Show, number, number]>([
   ["an episode that its crew directs", episode(1), newShow("vertical"), 4500, 18_250],
   ["a film", episode(1), newShow("film", { targetSec: 120 }), 7200, 26_800],
   ["the longest film", episode(1), newShow("film", { targetSec: 900 }), 54_000, 128_000],
+  ["a film of a script", episode(1), newShow("film", { targetSec: 120, script }), 7200, 40_000],
+  ["an episode of a script", episode(1), newShow("vertical", { script }), 4500, 18_250],
   ["one shot of an episode", rewrite("shot_b"), newShow("series"), 2500, 2500],
   ["one shot of a film", rewrite("shot_b"), newShow("film"), 3000, 3000],
   ["a whole episode again", rewrite(), newShow("series"), 4500, 18_250],

@@ -1,5 +1,7 @@
 import { crewOf } from "../../../shared/crews/reading.ts";
+import type { Show } from "../../../shared/records.ts";
 import type { AgentTask } from "../../../shared/task.ts";
+import { promptBytes } from "../../../shared/writer/measures.ts";
 import type { TaskContext } from "../types.ts";
 import { showOf } from "./material.ts";
 
@@ -7,6 +9,8 @@ import { showOf } from "./material.ts";
 
 export const SHOW_TOKENS_PER_SECOND = 60;
 const FILM_TOKENS_PER_SECOND = 190;
+/** Its words, what the shots say beside them, and the writer's thinking. */
+const TOKENS_PER_SCRIPT_BYTE = 2;
 /** No model is asked for a longer episode or film. */
 const WRITER_ANSWER_MAX = 128_000;
 export const FILM_PLAN_TOKENS = 16_000;
@@ -24,13 +28,22 @@ export const AGENT_MIN_ANSWER: Readonly<Record<AgentTask["task"], number>> = {
   originality: 300,
 };
 
-export const filmCap = (context: TaskContext): number =>
-  Math.min(WRITER_ANSWER_MAX, Math.ceil(showOf(context).targetSec * FILM_TOKENS_PER_SECOND + 4000));
+const directedCap = ({ targetSec }: Show): number =>
+  Math.min(WRITER_ANSWER_MAX, Math.ceil(targetSec * FILM_TOKENS_PER_SECOND + 4000));
+
+/** A script comes back whole in its film's shots, however short a film was asked for. */
+export function filmCap(context: TaskContext): number {
+  const show = showOf(context);
+  const cap = directedCap(show);
+  if (!show.pasted) return cap;
+  const room = promptBytes(show.idea) * TOKENS_PER_SCRIPT_BYTE;
+  return Math.min(WRITER_ANSWER_MAX, Math.max(cap, room));
+}
 
 /** Shots that the crew directs are described as fully as a film's. */
 export function episodeCap(context: TaskContext): number {
   const show = showOf(context);
   return crewOf(show).shots === "directed"
-    ? filmCap(context)
+    ? directedCap(show)
     : Math.ceil(show.targetSec * SHOW_TOKENS_PER_SECOND + 2500);
 }
