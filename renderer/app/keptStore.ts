@@ -9,8 +9,10 @@ import { pageStore } from "./pageStore.ts";
 /** What a power cut may take. */
 const KEPT_WITHIN_MS = 1000;
 
-/** By its name, what main does not hold yet. */
+/** By its name, what main may not hold yet. */
 const unkept = new Map<string, string>();
+/** What main was told last. A text that is left within the second never goes out. */
+const told = new Map<string, string>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 function keepSoon(name: string, words: string): void {
@@ -22,16 +24,19 @@ function keepSoon(name: string, words: string): void {
 export async function keepNow(): Promise<void> {
   clearTimeout(timer);
   timer = undefined;
-  const all = [...unkept];
+  const news = [...unkept].filter(([name, words]) => told.get(name) !== words);
   unkept.clear();
-  const keep = async ([name, words]: (typeof all)[number]): Promise<void> => {
+  const keep = async ([name, words]: (typeof news)[number]): Promise<void> => {
+    told.set(name, words);
     try {
       await mivo.keepWords(name, words);
     } catch {
+      if (told.get(name) !== words) return;
+      told.delete(name);
       if (!unkept.has(name)) unkept.set(name, words);
     }
   };
-  await Promise.all(all.map(keep));
+  await Promise.all(news.map(keep));
 }
 
 /** A store of plain JSON that outlives the page and the desk. Another version of the window may have written it. */
@@ -43,8 +48,9 @@ export function createKeptStore<T>(name: string, start: T): ModuleStore<T> {
     if (words !== undefined) {
       store.set(JSON.parse(words));
       // The page before this one may have ended before it could tell main.
-      if (words !== mivo.boot.words[name]) keepSoon(name, words);
+      keepSoon(name, words);
     }
+    told.set(name, mivo.boot.words[name] ?? JSON.stringify(start));
   } catch {
     // Then there is nothing to go on from.
   }
