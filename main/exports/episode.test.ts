@@ -141,6 +141,14 @@ test("a name that is taken while the export is written leaves it the next one", 
   expect(readFileSync(new URL(clip), "utf8")).toBe("clip.mp4");
 });
 
+test.each([
+  ["The Bell", "The Bell"],
+  ["Harbour Lights", "Harbour Lights - The Bell"],
+])("the film of the show “%s” is exported without a number, as %s", async (title, name) => {
+  const { home, exportTo } = open({ format: "film", title });
+  expect(await exportTo(home, { srt: true })).toMatchObject({ folder: join(home, name) });
+});
+
 const failsWith = (code: string) => async (_: string, __: number, out: string) => {
   writeFileSync(out, "half a st");
   throw Object.assign(new Error("raw"), { code });

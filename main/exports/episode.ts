@@ -147,8 +147,12 @@ async function writeFolder(
 /** More of a show's title would push the episode's number out of the name. */
 const SHOW_TITLE_MAX = 50;
 
-const exportName = ({ title }: Show, { episode = 1, title: of }: Production): string =>
-  folderName(`${startOf(title, SHOW_TITLE_MAX)} - ${episode} - ${of}`);
+/** A film has no number, and mostly its show's title. */
+function exportName({ title, format }: Show, { episode = 1, title: of }: Production): string {
+  if (format === "film" && title === of) return folderName(of);
+  const show = startOf(title, SHOW_TITLE_MAX);
+  return folderName(format === "film" ? `${show} - ${of}` : `${show} - ${episode} - ${of}`);
+}
 
 export function createExportEpisode(
   deps: Pick<ShowHandlerDeps, "store" | "pickExport" | "cut" | "temp">,
