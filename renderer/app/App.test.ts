@@ -81,6 +81,22 @@ test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", a
   }
 });
 
+test("a film that is called as its show is named once above its steps", async () => {
+  const page = await draw(app, "film");
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no film");
+    const title = project.file.show?.title ?? "";
+    const productions = project.productions.map((one) => ({ ...one, title }));
+    desk.tell("onProject", { ...project, productions });
+  });
+  await press(page, "Continue the film");
+  const bar = page.locator("header", { has: page.getByRole("tablist") });
+  await bar.getByRole("tab").first().waitFor();
+  expect((await bar.innerText()).match(/Last Boat Home/g)).toHaveLength(1);
+  expect(await page.title()).toBe("Last Boat Home — Mivo");
+});
+
 test("a folder that another desk writes is read here by the key that has the focus", async () => {
   const page = await draw(app, "held");
   const sheet = page.getByRole("dialog", { name: "This show is open in another Mivo." });

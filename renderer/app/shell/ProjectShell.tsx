@@ -27,7 +27,7 @@ export function ProjectShell() {
   const { show, channel } = project.file;
   const title = show ? showTitleText(show) : channel.name;
   useWindowTitle(
-    episode
+    episode && episode.title !== title
       ? t("common:shell.windowTitle", { place: episode.title, channel: title })
       : t("common:shell.windowTitlePlace", { place: title }),
   );
