@@ -130,13 +130,16 @@ test.each<[string, JobState | Error, first: number]>([
   const { runner, store, end, calls } = desk(films(poll));
   const take = runner.generate(clip());
   for (const polls of [first, first + 1]) {
-    expect((await end(take))?.status).toBe("running");
+    const waiting = await end(take);
+    expect(waiting?.status).toBe("running");
     expect(calls).toHaveLength(1 + polls);
-    expect(runner.isBehind(store)).toBe(true);
-    runner.resume(store);
+    // Of one that its provider has lost nothing new is told so soon.
+    store.saveGeneration({ ...(waiting as Take), id: "gen_lost", status: "uncertain" });
+    expect(runner.behind(store)).toEqual(new Set([take.id]));
+    runner.resume(store, runner.behind(store));
   }
   expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
-  expect(runner.isBehind(store)).toBe(false);
+  expect(runner.behind(store).size).toBe(0);
 });
 
 test("of many clips that are ready together a few are fetched at once", async () => {
@@ -255,16 +258,16 @@ test.each<[string, Operations, TakeRequest, number]>([
   const take = runner.generate(ask);
   faults[1]?.mockImplementation(full);
   await end(take);
-  expect(runner.isBehind(store)).toBe(true);
+  expect(runner.behind(store)).toEqual(new Set([take.id]));
   runner.resume(store);
   await end(take);
-  expect(runner.isBehind(store)).toBe(true);
+  expect(runner.behind(store)).toEqual(new Set([take.id]));
   expect(runner.unsaved()).toHaveLength(lost);
 
   for (const fault of faults) fault.mockRestore();
   runner.resume(store);
   expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
-  expect([runner.isBehind(store), runner.unsaved()]).toEqual([false, []]);
+  expect([runner.behind(store).size, runner.unsaved()]).toEqual([0, []]);
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });
 

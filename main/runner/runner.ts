@@ -42,10 +42,10 @@ export interface Runner {
   estimate(request: TakeRequest): TakeEstimate;
   /** Answers the take once its record is written, without waiting for anything: the sending goes on by itself. */
   generate(request: TakeRequest): Take;
-  /** Picks up the takes of a folder that were on their way when a desk last left it. */
-  resume(store: ProjectStore): void;
-  /** Whether a take of the folder is to be picked up again: its output or record was refused, or its provider away. */
-  isBehind(store: ProjectStore): boolean;
+  /** Picks up the takes of a folder that were on their way when a desk last left it, or those of them with these ids. */
+  resume(store: ProjectStore, ids?: ReadonlySet<string>): void;
+  /** The takes of the folder to pick up again soon: their output or record was refused, or their provider away. */
+  behind(store: ProjectStore): ReadonlySet<string>;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
   /** The takes that were made, and that no folder took yet, by their ids: a quit would lose them. */
@@ -246,16 +246,17 @@ export function createRunner(deps: RunnerDeps): Runner {
       alone(carryOut({ store, take, model, request }, place));
       return take;
     },
-    resume(store) {
+    resume(store, ids) {
       for (const take of store.state().generations) {
+        if (ids && !ids.has(take.id)) continue;
         // The id becomes a file's name, and the folder may come from anybody.
         if (isRecordId(take.id)) alone(pickUp(store, take));
       }
     },
-    isBehind: (store) =>
-      [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting].some((id) =>
-        store.hasGeneration(id),
-      ),
+    behind(store) {
+      const ids = [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting];
+      return new Set(ids.filter((id) => store.hasGeneration(id)));
+    },
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
     unsaved: ends.onlyHere,
   };

@@ -88,12 +88,13 @@ export function createFolders(deps: FoldersDeps): Folders {
   const lockedRoot = (): string | undefined =>
     folder.writesHere() ? folder.store()?.root : undefined;
 
-  function resumeTakes(): void {
+  /** All of them, or those with these ids. */
+  function resumeTakes(ids?: ReadonlySet<string>): void {
     const store = folder.store();
     if (!store || !folder.writesHere()) return;
-    resumedAt = performance.now();
+    if (!ids) resumedAt = performance.now();
     quietly(() => {
-      runner.resume(store);
+      runner.resume(store, ids);
       for (const take of store.state().generations.filter(isOnItsWay)) prepaidTakes.note(take);
       const place = { root: store.root, folderId: store.file().id };
       jobs.resumed(place, (id) => store.hasGeneration(id));
@@ -160,7 +161,7 @@ export function createFolders(deps: FoldersDeps): Folders {
 
   return {
     open,
-    resumeTakes,
+    resumeTakes: () => resumeTakes(),
     cameBack() {
       if (performance.now() - resumedAt >= LOOK_AGAIN_MS) resumeTakes();
     },
@@ -198,8 +199,9 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (lost.includes(root)) folder.lose(now());
       else {
         // A disk that was full may have room again.
-        const isBehind = wasAway || runner.isBehind(store);
-        if (isBehind) resumeTakes();
+        const behind = runner.behind(store);
+        const isBehind = wasAway || behind.size > 0;
+        if (isBehind) resumeTakes(wasAway ? undefined : behind);
         const restored = restoreRescued(store, rescue, jobs.agentIds());
         // What did not take the answer did not take its cost either.
         if (restored > 0) quietly(() => writer.settleOrphans(store));
