@@ -43,11 +43,15 @@ test.each<[string, () => Folder, WindowIntent, (folder: Folder) => unknown, unkn
     [{ id: "place_quay", name: "Pier", look: "dry", picture: "media/q.png" }],
   ],
   [
-    "the plan calls a place as it is called",
-    film,
+    "the plan calls a place as it is called, also one that it wrote as a script does",
+    () =>
+      film({
+        places: [{ id: "place_quay", name: "L’été", look: "" }],
+        plan: ["L'ETE", "Deck"].map((place, i) => ({ n: i + 1, title: "", summary: "", place })),
+      }),
     { type: "editPlace", place: { id: "place_quay", name: "Pier", look: "" } },
     (folder) => showOf(folder).plan.map((beat) => beat.place),
-    ["Pier", undefined],
+    ["Pier", "Deck"],
   ],
   [
     "a voice is taken away",

@@ -13,10 +13,7 @@ const keyOf = ({ name }: { name?: unknown }): string =>
 
 type Named = { id: string; name: string };
 
-export const byName = <T extends Named>(
-  named: readonly T[],
-  name: string | undefined,
-): T | undefined => {
+const byName = <T extends Named>(named: readonly T[], name: string | undefined): T | undefined => {
   const key = keyOf({ name });
   return key === "" ? undefined : named.find((one) => keyOf(one) === key);
 };
@@ -35,7 +32,7 @@ function meant<T extends Named>(
   if (words.length === 0) return undefined;
   const exact = byName(named, name);
   if (exact) return exact;
-  // Somebody who was renamed since the writer began stands there by both names.
+  // A place that was renamed since the writer began stands there by both names.
   const [found, ...others] = named.filter((one) => fits(words, bareWords(one)));
   return others.every(({ id }) => id === found?.id) ? found : undefined;
 }
@@ -44,7 +41,7 @@ function meant<T extends Named>(
 const personNamed = (cast: readonly Character[], name: string | undefined) =>
   meant(cast, name, (words, full) => words.every((word) => full.includes(word)));
 
-const placeNamed = (places: readonly ShowPlace[], name: string | undefined) =>
+export const placeNamed = (places: readonly ShowPlace[], name: string | undefined) =>
   meant(places, name, (words, full) => words.join(" ") === full.join(" "));
 
 /** The proposals whose names are not known yet, each name once. */

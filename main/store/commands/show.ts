@@ -10,7 +10,7 @@ import {
   refuse,
 } from "./command.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
-import { byName } from "./makeShots.ts";
+import { placeNamed } from "./makeShots.ts";
 import { putCharacter, putProduction, putShow } from "./putRecords.ts";
 
 /** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */
@@ -47,7 +47,7 @@ export const SHOW_EDITS: Commands<
     const places = show.places.map((one) => (one === known ? { ...one, ...place } : one));
     // The plan names its places, and the scenes written from it find them so.
     const plan = show.plan.map((beat) =>
-      byName([known], beat.place) ? { ...beat, place: place.name } : beat,
+      placeNamed(show.places, beat.place) === known ? { ...beat, place: place.name } : beat,
     );
     return changeShow(state, patched(show, { places, plan }));
   },
