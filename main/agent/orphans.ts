@@ -1,4 +1,4 @@
-import { orphanedReservations } from "../../shared/takes/journal.ts";
+import { orphanedReservations, taskOf } from "../../shared/takes/journal.ts";
 import { restoreRescued } from "../desk/answersWaiting.ts";
 import { orphanedDrafts } from "../store/journal.ts";
 import { now } from "../store/recordFiles.ts";
@@ -19,7 +19,7 @@ export function settleOrphans(
   const costs = new Map(answers.map(({ id, costUsd }) => [id, costUsd]));
   for (const { reservation: _, ...line } of orphans) {
     const usd = costs.get(line.runId ?? "");
-    const task = line.task.replace(" (running)", usd === undefined ? " (interrupted)" : "");
+    const task = usd === undefined ? `${taskOf(line)} (interrupted)` : taskOf(line);
     store.appendJournal({ ...line, at: now(), task, estimateUsd: usd ?? line.estimateUsd });
   }
 }
