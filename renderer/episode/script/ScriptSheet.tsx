@@ -51,6 +51,25 @@ export function ScriptSheet({
     [shots, select],
   );
 
+  const { act } = edits;
+  /** At the end, where no shot is named. The new one is written next. */
+  const add = useCallback(
+    async (after?: string) => {
+      const accepted = await act((view) => {
+        const afterShotId = after ?? shotsOf(productionIn(view, production.id)).at(-1)?.id;
+        return {
+          ...{ type: "addShowShot", productionId: production.id },
+          ...(afterShotId !== undefined && { afterShotId }),
+        };
+      });
+      const added = accepted?.created?.shotId;
+      if (added === undefined) return;
+      writeShot(added);
+      bringIntoView(added, scrollMotion());
+    },
+    [act, production.id],
+  );
+
   return (
     <section className="scriptSheet paper" aria-label={t("episode:script.sheet")}>
       <header>
@@ -74,29 +93,28 @@ export function ScriptSheet({
               isRewritten={shot.id === rewritten}
               onSelect={select}
               onMove={move}
+              onAdd={add}
             />
           ))}
         </ol>
       )}
       {writable && (
-        <Press
-          look="quiet"
-          onClick={() =>
-            edits.act((view) => {
-              const last = shotsOf(productionIn(view, production.id)).at(-1);
-              return {
-                ...{ type: "addShowShot", productionId: production.id },
-                ...(last && { afterShotId: last.id }),
-              };
-            })
-          }
-        >
+        <Press look="quiet" onClick={() => add()}>
           <MoreIcon />
           {t("episode:script.addShot")}
         </Press>
       )}
     </section>
   );
+}
+
+/** Puts the keyboard on what is seen in a shot, unless the creator writes elsewhere by now. */
+function writeShot(shotId: string): void {
+  const words = document
+    .getElementById(shotNumberId(shotId))
+    ?.closest("article")
+    ?.querySelector("textarea");
+  if (!document.activeElement?.matches("input, textarea")) words?.focus({ preventScroll: true });
 }
 
 /** Only what changed in it, or with it, draws it again. */
@@ -110,6 +128,7 @@ const ScriptEntry = memo(function ScriptEntry({
   isRewritten,
   onSelect,
   onMove,
+  onAdd,
   note,
   onRewrite,
   onRewriteClose,
@@ -123,6 +142,7 @@ const ScriptEntry = memo(function ScriptEntry({
     isRewritten: boolean;
     onSelect(shotId: string | undefined): void;
     onMove(from: string, step: 1 | -1): void;
+    onAdd(after: string): void;
   }) {
   const { id } = shot;
   return (
@@ -133,6 +153,7 @@ const ScriptEntry = memo(function ScriptEntry({
         selected={isSelected}
         onSelect={(selected) => onSelect(selected ? id : undefined)}
         onMove={(step) => onMove(id, step)}
+        onAdd={() => onAdd(id)}
         onRewrite={() => onRewrite(id)}
       />
       {isRewritten && (

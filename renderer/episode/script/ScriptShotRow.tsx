@@ -22,6 +22,8 @@ export interface ScriptShotRowProps {
   onSelect(selected: boolean): void;
   /** To the next shot, or to the one before. */
   onMove(step: 1 | -1): void;
+  /** Puts a shot after this one. */
+  onAdd(): void;
   onRewrite(): void;
 }
 
@@ -37,6 +39,7 @@ export function ScriptShotRow({
   selected,
   onSelect,
   onMove,
+  onAdd,
   onRewrite,
 }: ScriptShotRowProps) {
   const t = useWords();
@@ -85,7 +88,7 @@ export function ScriptShotRow({
         places={show.places}
         hasSound={show.format === "film"}
       />
-      {writable && <ShotMenu {...{ data, index, act, edits, onRewrite }} shotId={shot.id} />}
+      {writable && <ShotMenu {...{ data, index, act, edits, onAdd, onRewrite }} shotId={shot.id} />}
     </article>
   );
 }

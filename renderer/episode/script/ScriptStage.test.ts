@@ -46,13 +46,26 @@ test("shots are added, moved and removed, each undone by one Undo", async () => 
   }
 });
 
+test("a shot that was added is written next", async () => {
+  const page = await draw(script, "vertical");
+  await changeForReal(page, toAccept);
+  const sees = (shot: number) =>
+    page.getByRole("textbox", { name: `What we see in shot ${shot}`, exact: true });
+  await choose(page, 1, "Add a shot after it");
+  await expect.poll(() => hasFocus(sees(2))).toBe(true);
+  const count = (await shotsOf(page)).length;
+  await press(page, "Add a shot").click();
+  await expect.poll(() => hasFocus(sees(count + 1))).toBe(true);
+});
+
 test("an episode without shots begins with one, and has nobody and no place to choose", async () => {
   const page = await draw(script, "empty");
   await changeForReal(page, shotless);
   await page.getByText("No shots yet.").waitFor();
   await press(page, "Add a shot").click();
   await expect.poll(() => shotsOf(page)).toEqual([""]);
-  await expect.poll(() => page.getByText("Nobody", { exact: true }).count()).toBe(1);
+  const sheet = page.getByRole("region", { name: "The script" });
+  await expect.poll(() => sheet.getByText("Nobody", { exact: true }).count()).toBe(1);
   expect(await page.getByRole("button", { name: /^(Who is in|Where) / }).count()).toBe(0);
 });
 

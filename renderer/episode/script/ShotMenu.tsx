@@ -17,6 +17,7 @@ export function ShotMenu({
   index,
   act,
   edits,
+  onAdd,
   onRewrite,
 }: {
   data: Pick<EpisodeData, "production" | "shots">;
@@ -24,6 +25,8 @@ export function ShotMenu({
   index: number;
   act: EpisodeEdits["act"];
   edits: ShotEdits;
+  /** Puts a shot after this one. */
+  onAdd(): void;
   onRewrite(): void;
 }) {
   const t = useWords();
@@ -47,15 +50,7 @@ export function ShotMenu({
         return (
           <>
             <MenuItem onSelect={choose(onRewrite)}>{t("episode:script.rewriteShot")}</MenuItem>
-            <MenuItem
-              onSelect={change({
-                type: "addShowShot",
-                productionId: production.id,
-                afterShotId: shotId,
-              })}
-            >
-              {t("episode:script.addAfter")}
-            </MenuItem>
+            <MenuItem onSelect={choose(onAdd)}>{t("episode:script.addAfter")}</MenuItem>
             {!cannotSplit(production, shotId) && (
               <MenuItem onSelect={change({ type: "splitShowScene", ...shot })}>
                 {t("episode:script.newScene")}

@@ -10,13 +10,13 @@ type TextField = Pick<EditableTextProps, "text" | "line" | "saysKeep">;
 /** How the fields of one shot change it: each at its turn, from the shot as it is by then. */
 export interface ShotEdits {
   /** For a press. A failure is told in a toast. */
-  change(made: (shot: Shot) => ShotPatch): Promise<void>;
-  changeLine(made: (line: SpokenLine) => Patch<SpokenLine>): Promise<void>;
+  change(made: (shot: Shot) => ShotPatch): Promise<unknown>;
+  changeLine(made: (line: SpokenLine) => Patch<SpokenLine>): Promise<unknown>;
   /** For an `EditableText`. */
   text(key: "description" | "camera" | "sound"): TextField;
   lineText(key: "text" | "delivery"): TextField;
   /** Past its neighbour. */
-  move(step: 1 | -1): Promise<void>;
+  move(step: 1 | -1): Promise<unknown>;
 }
 
 /** What each field of a shot is given, with the shot's number. */

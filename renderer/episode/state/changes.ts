@@ -16,8 +16,8 @@ export interface EpisodeEdits {
   edit(change: Change, seen?: { rev?: number }): Promise<Accepted | null>;
   /** Several that are undone as one: within it goes each by `apply`. It serves a text field as its `line` too. */
   change: typeof inLine;
-  /** One change of a press, also where a take landed in between: a failure is told in a toast. */
-  act(change: Change): Promise<void>;
+  /** One change of a press, also where a take landed in between: a failure is told in a toast, and answers null. */
+  act(change: Change): Promise<Accepted | null>;
   undo(): Promise<void>;
   canUndo: boolean;
 }
@@ -55,7 +55,7 @@ export function useEpisodeEdits(episode: EpisodeKey, hasKey: boolean): EpisodeEd
   const actions = useMemo(() => {
     const change = undoableLine(episode);
     const edit: EpisodeEdits["edit"] = (wanted, seen) => change((apply) => apply(wanted, seen));
-    const told = async (doing: Promise<unknown>) => {
+    const told = async <T>(doing: Promise<T>): Promise<T | null> => {
       try {
         return await doing;
       } catch (error) {
@@ -65,9 +65,7 @@ export function useEpisodeEdits(episode: EpisodeKey, hasKey: boolean): EpisodeEd
     };
     return {
       ...{ change, edit },
-      async act(wanted: Change) {
-        await told(edit(typeof wanted === "function" ? wanted : () => wanted));
-      },
+      act: (wanted: Change) => told(edit(typeof wanted === "function" ? wanted : () => wanted)),
       async undo() {
         if (await told(undoNewest(episode))) toast(translate("episode:undo.done"), "info");
       },
