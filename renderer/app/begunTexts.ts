@@ -11,12 +11,12 @@ export type TextPlace = readonly [kind: string, ...where: (string | number)[]];
 
 interface Place {
   root: string;
+  /** The id of the show's folder, which a copy has too. Another show may have its name by now. */
+  folder: string;
   at: TextPlace;
 }
 
 export interface BegunText extends Place {
-  /** The id of the show's folder, which a copy has too. */
-  folder: string;
   text: string;
   /** What stood in the record when the creator began to write over it. */
   seen?: string | undefined;
@@ -25,9 +25,9 @@ export interface BegunText extends Place {
 const begun = createKeptStore<readonly BegunText[]>("texts", []);
 
 const isAt =
-  ({ root, at }: Place) =>
+  ({ root, folder, at }: Place) =>
   (one: Place): boolean =>
-    one.root === root && one.at.join("\n") === at.join("\n");
+    one.root === root && one.folder === folder && one.at.join("\n") === at.join("\n");
 
 export const hasBegunTexts = (): boolean => begun.get().length > 0;
 
@@ -55,5 +55,5 @@ export async function begunTextsIn({ root, file }: ProjectView): Promise<BegunTe
       isElsewhere(one) && !there.has(one.root) ? { ...one, root } : one;
     begun.set(begun.get().map(follow));
   }
-  return begun.get().filter((one) => one.root === root);
+  return begun.get().filter((one) => one.root === root && one.folder === file.id);
 }

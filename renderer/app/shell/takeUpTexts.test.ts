@@ -104,3 +104,12 @@ test("a folder that was moved meanwhile has its texts where it is now, and a cop
   await finishChanges();
   expect(saved()).toHaveLength(1);
 });
+
+test("a show that has the folder's name by now is given no text of the one before", async () => {
+  begin("A gull cries.", root);
+  const other = { ...lastBoatHome, file: { ...file, id: "prj_other" } };
+  setFolderSnapshot(other);
+  await takeUpTexts(other, vi.fn());
+  await finishChanges();
+  expect(saved()).toEqual([]);
+});
