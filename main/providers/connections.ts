@@ -6,7 +6,7 @@ import { now, reasonOf } from "../store/recordFiles.ts";
 import { type AccountAnswer, QUESTIONS } from "./accounts.ts";
 import type { Apple, AppleReading } from "./appleIntelligence.ts";
 import { Refusal, refusesKey } from "./failures.ts";
-import { baseOf, type Endpoints, HOSTED } from "./hosts.ts";
+import { baseOf, type Endpoints } from "./hosts.ts";
 import { bearer, headersOf } from "./http.ts";
 import { scrub } from "./scrub.ts";
 import type { Vault } from "./vault.ts";
@@ -17,7 +17,7 @@ import { withoutKey } from "./withoutKey.ts";
 export interface ConnectionDeps {
   vault: Vault;
   apple: Apple;
-  endpoints?: Endpoints;
+  endpoints: Endpoints;
 }
 
 export interface Connections {
@@ -86,11 +86,7 @@ function appleConnection(
   };
 }
 
-export function createConnections({
-  vault,
-  apple,
-  endpoints = HOSTED,
-}: ConnectionDeps): Connections {
+export function createConnections({ vault, apple, endpoints }: ConnectionDeps): Connections {
   /** With the key that each was read with: another key may be another account's. */
   const readings = new Map<ProviderId, { key: string; reading: Reading }>();
 

@@ -39,8 +39,8 @@ export const mockEndpoints = (origin: string): Endpoints =>
   });
 
 /** Empty for a provider without an address. */
-export const baseOf = (provider: string, endpoints: Partial<Endpoints>): string =>
-  own(endpoints, provider) ?? own(HOSTED, provider) ?? "";
+export const baseOf = (provider: string, endpoints: Endpoints): string =>
+  own(endpoints, provider) ?? "";
 
 /** Sent with every OpenRouter request, which the service attributes by them. */
 export const APP_HEADERS = { "HTTP-Referer": SITE, "X-Title": "Mivo" } as const;

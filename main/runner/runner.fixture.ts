@@ -8,6 +8,7 @@ import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import type { JobState, MediaAdapter } from "../providers/contracts.ts";
+import { HOSTED } from "../providers/hosts.ts";
 import { NOW, series } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
@@ -152,7 +153,7 @@ export function desk(
       ["byteplus", { id: "byteplus", portraits: true, ...adapter }],
       ["runware", { id: "runware", intents: true, sendsAtOnce: 4, ...adapter }],
     ]),
-    endpoints: {},
+    endpoints: HOSTED,
     emit: (take) => told.push(take),
     changed: () => {},
     newer: () => false,

@@ -25,7 +25,7 @@ import { createTracking } from "./tracking.ts";
  */
 
 export interface RunnerDeps extends EstimateDeps {
-  endpoints: Partial<Endpoints>;
+  endpoints: Endpoints;
   /** Told every take record that is written, or that should have been. */
   emit(take: Take, root: string): void;
   /** Told after every record that is written. */

@@ -22,7 +22,7 @@ import { picturesToSend, readReference, type SentPicture } from "./pictures.ts";
 
 export interface SendingDeps {
   adapters: ReadonlyMap<ProviderId, MediaAdapter>;
-  endpoints: Partial<Endpoints>;
+  endpoints: Endpoints;
   keyOf(provider: ProviderId): string | null;
   /** The sound of a clip in a folder. */
   audioOf?: ((root: string, path: string) => Promise<Media>) | undefined;

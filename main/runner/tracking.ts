@@ -12,7 +12,7 @@ import {
   TaskLost,
   Uncertain,
 } from "../providers/failures.ts";
-import { baseOf, type Endpoints } from "../providers/hosts.ts";
+import { baseOf, type Endpoints, HOSTED } from "../providers/hosts.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { answeredLater, asError, withCost } from "./endings.ts";
 import type { Ends } from "./landing.ts";
@@ -74,7 +74,7 @@ interface Followed {
 
 export interface TrackingDeps {
   adapters: ReadonlyMap<ProviderId, MediaAdapter>;
-  endpoints: Partial<Endpoints>;
+  endpoints: Endpoints;
   keyOf(provider: ProviderId): string | null;
   records: TakeRecords;
   ends: Ends;
@@ -121,7 +121,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
     const adapter = take.provider && adapters.get(take.provider);
     if (!adapter?.clip) return pause(PAUSED.noAdapter);
     const base = baseOf(adapter.id, endpoints);
-    const sentTo = remote.origin ?? originOf(remote.poll ?? baseOf(adapter.id, {}));
+    const sentTo = remote.origin ?? originOf(remote.poll ?? baseOf(adapter.id, HOSTED));
     if (sentTo !== originOf(base)) return pause(PAUSED.elsewhere);
     const key = keyOf(adapter.id);
     if (!key) return pause(PAUSED.noKey);
