@@ -89,9 +89,11 @@ export function inOrder(...answers: (JobState | Error)[]): Poll {
   };
 }
 
-export const films = (poll: Poll): Operations => ({
-  clip: { submit: async () => ({ id: "job" }), poll },
-});
+/** Each clip is a job of its own. */
+export function films(poll: Poll): Operations {
+  let jobs = 0;
+  return { clip: { submit: async () => ({ id: `job ${++jobs}` }), poll } };
+}
 
 export const times = <T>(count: number, one: T): T[] => Array.from({ length: count }, () => one);
 

@@ -142,6 +142,16 @@ test.each<[string, JobState | Error, first: number]>([
   expect(runner.behind(store).size).toBe(0);
 });
 
+test("a service that answers with the job of another take lands no clip twice", async () => {
+  const submit = async () => ({ id: "job" });
+  const { runner, end } = desk({ clip: { submit, poll: inOrder(running, ready(0.9)) } });
+  const takes = await Promise.all([clip(), clip()].map(runner.generate).map(end));
+  expect(takes.map(said).sort()).toEqual([
+    "succeeded · 0.9 by provider",
+    expect.stringMatching(/^uncertain · 0.1 by estimate · .*another take/),
+  ]);
+});
+
 test("of many clips that are ready together a few are fetched at once", async () => {
   let here = 0;
   let most = 0;

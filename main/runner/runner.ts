@@ -1,5 +1,6 @@
 import { statSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
+import { providerName } from "../../shared/catalog/providers.ts";
 import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeSentences.ts";
 import type { ProviderId, Take } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
@@ -129,12 +130,19 @@ export function createRunner(deps: RunnerDeps): Runner {
     return take;
   }
 
-  async function arrived(store: ProjectStore, take: Take, sent: Sent): Promise<void> {
+  async function arrived({ store, take, model }: Outgoing, sent: Sent): Promise<void> {
     if ("data" in sent) {
       ends.land(store, take, sent.data, sent.costUsd);
       return;
     }
     const { job, base } = sent;
+    // Its clip would land as this one, and this one's be lost without a word.
+    if ((tracking.owners.get(job.id) ?? take.id) !== take.id) {
+      const name = providerName(model.provider);
+      throw new Uncertain(
+        `${name} answered with the job of another take. This one may have been billed; check your ${name} account before trying again.`,
+      );
+    }
     const remote = { ...job, origin: originOf(base), submittedAt: iso() };
     const running: Take = { ...take, status: "running", phase: "queued", remote };
     const saved = await records.persistFirmly(store, running);
@@ -152,7 +160,8 @@ export function createRunner(deps: RunnerDeps): Runner {
       const going = place.waits ? goes(outgoing) : take;
       if (!going) return;
       take = going;
-      await arrived(store, take, await send({ ...outgoing, take }));
+      const sending = { ...outgoing, take };
+      await arrived(sending, await send(sending));
     } catch (error) {
       const failure = asError(error);
       const isOpen = failure instanceof Uncertain && !(failure instanceof KnownUncertain);
