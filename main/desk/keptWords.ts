@@ -1,14 +1,12 @@
-import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { membersOf, PRIVATE, writeWhole } from "../store/recordFiles.ts";
-import { isMissing } from "../store/recordReader.ts";
+import { membersIn, PRIVATE, writeWhole } from "../store/recordFiles.ts";
 
 /**
  * What the creator has written in the window and not yet saved or sent, in `words.json` of the profile: there it waits
  * for the next window, however this one ends.
  */
 
-export interface KeptWords {
+interface KeptWords {
   /** By the names that the window gave it. */
   read(): Record<string, string>;
   /** Once this is done, no power cut takes it. */
@@ -18,27 +16,19 @@ export interface KeptWords {
 export function createKeptWords(profile: string): KeptWords {
   const file = join(profile, "words.json");
 
-  /** One that can't be read now is not written over. */
-  function kept(): Record<string, unknown> {
-    try {
-      return membersOf(readFileSync(file, "utf8"));
-    } catch (error) {
-      if (isMissing(error)) return {};
-      throw error;
-    }
-  }
-
   return {
     read() {
       try {
-        const words = Object.entries(kept());
+        const words = Object.entries(membersIn(file));
         return Object.fromEntries(words.filter((one): one is [string, string] => isText(one[1])));
       } catch (error) {
         console.error("The words that were begun can't be read:", error);
         return {};
       }
     },
-    keep: (name, words) => writeWhole(file, JSON.stringify({ ...kept(), [name]: words }), PRIVATE),
+    keep(name, words) {
+      writeWhole(file, JSON.stringify({ ...membersIn(file), [name]: words }), PRIVATE);
+    },
   };
 }
 

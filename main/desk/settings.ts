@@ -2,8 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { LanguagePreference, RecentFolder } from "../../shared/bridge.ts";
 import { isRecord } from "../../shared/values.ts";
-import { membersOf, PRIVATE, writeWhole } from "../store/recordFiles.ts";
-import { isMissing } from "../store/recordReader.ts";
+import { membersIn, membersOf, PRIVATE, writeWhole } from "../store/recordFiles.ts";
 
 /** The creator's preferences and the folders opened lately, in `settings.json` of the profile. */
 
@@ -60,18 +59,9 @@ export function createSettings(profile: string): Settings {
   const file = join(profile, SETTINGS_FILE);
   const read = (): AppSettings => parseSettings(settingsText(file));
 
-  /** The file may hold what only another version knows. One that can't be read now is not written over. */
-  function members(): Record<string, unknown> {
-    try {
-      return membersOf(readFileSync(file, "utf8"));
-    } catch (error) {
-      if (isMissing(error)) return {};
-      throw error;
-    }
-  }
-
+  /** The file may hold what only another version knows. */
   function save(change: Partial<AppSettings>): void {
-    writeWhole(file, JSON.stringify({ ...members(), ...change }, null, 2), PRIVATE);
+    writeWhole(file, JSON.stringify({ ...membersIn(file), ...change }, null, 2), PRIVATE);
   }
 
   return {

@@ -1,19 +1,9 @@
-import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { KeyOrigin } from "../../shared/connections.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import { isRecord, own } from "../../shared/values.ts";
 import type { SecureStorage } from "../shell/types.ts";
-import {
-  membersOf,
-  now,
-  PRIVATE,
-  reasonOf,
-  recordText,
-  UnreadableRecord,
-  writeWhole,
-} from "../store/recordFiles.ts";
-import { isMissing } from "../store/recordReader.ts";
+import { membersIn, now, PRIVATE, recordText, writeWhole } from "../store/recordFiles.ts";
 
 /**
  * The creator's keys at rest, each encrypted by the system's secure storage. The address of their own server is
@@ -60,21 +50,9 @@ export function createVault(profile: string, storage: SecureStorage): Vault {
   const file = join(profile, VAULT_FILE);
   const opened = new Map<ProviderId, string>();
 
-  /** A file that is damaged holds nothing; one that can't be read now may hold every key. */
-  function entries(): Record<string, unknown> {
-    let content: string;
-    try {
-      content = readFileSync(file, "utf8");
-    } catch (error) {
-      if (isMissing(error)) return {};
-      throw new UnreadableRecord(file, reasonOf(error));
-    }
-    return membersOf(content);
-  }
-
   function find(provider: ProviderId): VaultEntry | null {
     try {
-      const entry = own(entries(), provider);
+      const entry = own(membersIn(file), provider);
       return isEntry(entry) ? entry : null;
     } catch {
       return null;
@@ -107,12 +85,12 @@ export function createVault(profile: string, storage: SecureStorage): Vault {
       if (!storage.canEncrypt()) throw new Error("keychain_unavailable");
       const blob = Buffer.from(storage.encrypt(key)).toString("base64");
       const entry: VaultEntry = { blob, origin, updatedAt: now(), hint: hintOf(key) };
-      write({ ...entries(), [provider]: entry });
+      write({ ...membersIn(file), [provider]: entry });
       opened.set(provider, key);
     },
 
     remove(provider) {
-      const { [provider]: _removed, ...others } = entries();
+      const { [provider]: _removed, ...others } = membersIn(file);
       write(others);
       opened.delete(provider);
     },

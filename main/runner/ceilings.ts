@@ -5,7 +5,7 @@ import { withinCeiling } from "../../shared/takes/ceiling.ts";
 import { own } from "../../shared/values.ts";
 import { FORMER_PROJECT_FILE, PROJECT_FILE } from "../store/paths.ts";
 import { readProjectFile } from "../store/projectFile.ts";
-import { isMissing } from "../store/recordReader.ts";
+import { isMissing } from "../store/recordFiles.ts";
 import { ProjectStore } from "../store/store.ts";
 import { unreadableLedger } from "./budget.ts";
 

@@ -23,8 +23,7 @@ import {
   readLock,
 } from "./lockFile.ts";
 import { ensureMivoDir } from "./paths.ts";
-import { codeOf, PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
-import { isMissing } from "./recordReader.ts";
+import { codeOf, isMissing, PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
 
 export interface FolderLocksDeps {
   /** The profile folder, where the book of lock sessions lies. */

@@ -129,6 +129,10 @@ export const reasonOf = (error: unknown): string =>
 /** The system's name for what went wrong with a file: "ENOENT", "EEXIST" and others. */
 export const codeOf = (error: unknown): unknown => (isRecord(error) ? error.code : undefined);
 
+/** There is no such file, or what should be its folder is none. */
+export const isMissing = (error: unknown): boolean =>
+  codeOf(error) === "ENOENT" || codeOf(error) === "ENOTDIR";
+
 /** The members that a file's text gives a record: none where it is damaged. */
 export function membersOf(text: string): Record<string, unknown> {
   try {
@@ -154,6 +158,21 @@ export class UnreadableRecord extends Error {
     super(`${file} could not be read (${reason}); Mivo leaves it as it is.`);
     this.file = file;
   }
+}
+
+/**
+ * The members of a file that is written over with some of them changed: none where there is no such file, or where it is
+ * damaged. One that can't be read now may hold them all.
+ */
+export function membersIn(file: string): Record<string, unknown> {
+  let text: string;
+  try {
+    text = readFileSync(file, "utf8");
+  } catch (error) {
+    if (isMissing(error)) return {};
+    throw new UnreadableRecord(file, reasonOf(error));
+  }
+  return membersOf(text);
 }
 
 export const now = (): string => new Date().toISOString();

@@ -9,7 +9,7 @@ import {
 } from "node:fs";
 import { dirname, join } from "node:path";
 import { freeze } from "../../shared/values.ts";
-import { codeOf, reasonOf } from "./recordFiles.ts";
+import { isMissing, reasonOf } from "./recordFiles.ts";
 import { presentStretch, type Stretch, writesSoFar, writtenSince } from "./writes.ts";
 
 /**
@@ -36,10 +36,6 @@ export interface RecordReader {
 /** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
 const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
   `${ino} ${size} ${mtimeNs} ${ctimeNs}`;
-
-/** There is no such file, or what should be its folder is none. */
-export const isMissing = (error: unknown): boolean =>
-  codeOf(error) === "ENOENT" || codeOf(error) === "ENOTDIR";
 
 interface Kept {
   path: string;

@@ -6,7 +6,7 @@ import {
   type FeedbackProblem,
 } from "../../../shared/feedback.ts";
 import { isRecord } from "../../../shared/values.ts";
-import { isMissing } from "../../store/recordReader.ts";
+import { isMissing } from "../../store/recordFiles.ts";
 import { compareVersions } from "../versions.ts";
 import { writeJson } from "../writeJson.ts";
 import {
