@@ -58,6 +58,28 @@ test("a reload opens the episode that was open, and its folder alone", async () 
   await expect.poll(() => shell(page)).toBe("show");
 });
 
+test("a text that a folder did not take is saved once that can be written again, wherever the creator is", async () => {
+  const page = await draw(app, "show");
+  const change = (writer: boolean) =>
+    page.evaluate((writer) => {
+      const { project } = desk.mivo.boot;
+      if (!project) throw new Error("no show");
+      desk.answers.apply = ({ rev }) => {
+        if (!writer) throw new Error("folder_in_use");
+        return { ok: true, rev, inverse: null };
+      };
+      desk.tell("onProject", { ...project, folder: writer ? { writer } : { writer, since: "" } });
+    }, writer);
+  const asked = () => page.evaluate(() => desk.asked("apply").length);
+  await page.getByRole("textbox", { name: "Logline" }).fill("Twelve get on.");
+  await change(false);
+  await expect.poll(asked).toBe(1);
+  await press(page, "Open Episode 3");
+  await expect.poll(() => shell(page)).toBe("episode");
+  await change(true);
+  await expect.poll(asked).toBe(2);
+});
+
 test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", async (language) => {
   const page = await draw(app, "film", { language });
   const episodes = () =>

@@ -32,6 +32,7 @@ export function ProjectShell() {
       : t("common:shell.windowTitlePlace", { place: title }),
   );
 
+  const { writer } = project.folder;
   const takeUp = useEffectEvent(async () => {
     if (!hasBegunTexts()) return;
     const { takeUpTexts } = await import("./takeUpTexts.ts");
@@ -39,8 +40,8 @@ export function ProjectShell() {
   });
   useEffect(() => {
     // Then each waits for its field.
-    takeUp().catch(() => {});
-  }, []);
+    if (writer) takeUp().catch(() => {});
+  }, [writer]);
 
   const goHome = useCallback(() => void leave(), [leave]);
   const goBack = useCallback(() => open(null), [open]);

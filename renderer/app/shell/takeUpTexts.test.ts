@@ -61,10 +61,6 @@ const saved = () => desk.asked("apply").map(([envelope]) => envelope);
 
 test("a shot's text that was begun is saved without its field, and can be undone", async () => {
   begin("A gull cries.", root);
-  await takeUpTexts({ ...lastBoatHome, folder: { writer: false, since: "" } }, vi.fn());
-  await finishChanges();
-  expect(saved()).toEqual([]);
-
   await takeUpTexts(lastBoatHome, vi.fn());
   await finishChanges();
   const patch = { description: "A gull cries." };

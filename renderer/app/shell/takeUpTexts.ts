@@ -1,7 +1,6 @@
 import type { ProjectView } from "../../../shared/folder.ts";
 import { cueText, lineText, shotText } from "../../episode/script/texts.ts";
 import { undoableLine } from "../../episode/state/changes.ts";
-import { isWritable } from "../../episode/state/data.ts";
 import { episodeKey } from "../../episode/state/episodeStore.ts";
 import {
   beatText,
@@ -36,7 +35,6 @@ export async function takeUpTexts(
   view: ProjectView,
   failed: (words: string) => void,
 ): Promise<void> {
-  if (!isWritable(view)) return;
   for (const { root, at } of await begunTextsIn(view)) {
     const text = textAt(at);
     if (!text) continue;
