@@ -7,6 +7,7 @@ import {
   episodeSlots,
   finishedTakes,
   holdsTake,
+  isDesignSlot,
   pickIntentFor,
   type SlotKey,
   type SlotRecords,
@@ -51,11 +52,9 @@ function isKept(at: unknown): at is string {
   return typeof at === "string" && Date.now() - Date.parse(at) <= KEPT_MS;
 }
 
-const DESIGN = /^(look$|portrait:|body:|place:)/;
-
-/** What all shots are drawn from is the show's: its replacement is chosen in whichever episode is open by then. */
+/** The replacement of a design is chosen in whichever episode is open by then. */
 function marksOf(production: string, slot: SlotKey): Marks {
-  const key = DESIGN.test(slot) ? production.replace(/[^/]*$/, "") : production;
+  const key = isDesignSlot(slot) ? production.replace(/[^/]*$/, "") : production;
   const known = loaded.get(key);
   if (known) return known;
   const kept = stored()[key];

@@ -53,6 +53,9 @@ export function slotKeyOf(slot: TakeSlot): SlotKey {
   }
 }
 
+/** The look, the cast and the places are the show's: what is made for them counts in each of its episodes. */
+export const isDesignSlot = (key: SlotKey): boolean => /^(look$|portrait:|body:|place:)/.test(key);
+
 /* The takes of a slot */
 
 /** A last frame is the creator's own and waits for no slot. */

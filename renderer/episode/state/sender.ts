@@ -11,7 +11,7 @@ import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
 import { clearReplacement, markReplacements, replacementsKey } from "../../takes/replacements.ts";
-import { productionIn, type SlotKey } from "../../takes/slots.ts";
+import { isDesignSlot, productionIn, type SlotKey } from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
@@ -26,11 +26,11 @@ const SENT_MS = 8000;
 /** Until its call is answered, then when it was: by a clock that nobody sets back. */
 type Sent = "under way" | number;
 
-/** By the item's slot. Those of the show's design are the same in each of its episodes. */
+/** By the item's slot. */
 const sent = createModuleStore<ReadonlyMap<string, Sent>>(new Map());
 
-const slotOf = ({ key: episode, state }: EpisodeData, { key, request }: WorkItem): string =>
-  `${request.links?.productionId === undefined ? state.root : episode}\n${key}`;
+const slotOf = ({ key: episode, state }: EpisodeData, { key }: WorkItem): string =>
+  `${isDesignSlot(key) ? state.root : episode}\n${key}`;
 
 function mark(data: EpisodeData, items: readonly WorkItem[], as: Sent | undefined): void {
   const marks = new Map(sent.get());
