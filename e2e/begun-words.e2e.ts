@@ -1,7 +1,7 @@
 // Words that are being typed when the page, the desk or the machine ends, with the focus still in their field.
 import { once } from "node:events";
-import { renameSync } from "node:fs";
-import { setTimeout as sleep } from "node:timers/promises";
+import { readFileSync, renameSync } from "node:fs";
+import { join } from "node:path";
 import type { Locator } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
@@ -51,9 +51,10 @@ async function reloadPage(): Promise<void> {
     .toBe("undefined");
 }
 
-/** As by a power cut, once the creator has stopped for a moment. */
-async function killDesk(): Promise<void> {
-  await sleep(1500);
+/** As by a power cut, once the words have reached the disk. */
+async function killDesk(words: string): Promise<void> {
+  const kept = join(home.profile, "words.json");
+  await expect.poll(() => readFileSync(kept, "utf8")).toContain(words);
   const ended = once(desk.process, "exit");
   desk.process.kill("SIGKILL");
   await ended;
@@ -82,7 +83,7 @@ test("a desk that is killed saves the words at its next start, though their fiel
   await desk.page.getByRole("tab", { name: "Script" }).click();
   await desk.page.getByRole("button", { name: "Shot 4", exact: true }).click();
   await type("What we see in shot 4", "The clerk counts again.");
-  await killDesk();
+  await killDesk("The clerk counts again.");
   await field("Logline").waitFor();
   await expect.poll(() => shots()?.[3]?.description).toBe("The clerk counts again.");
 });
