@@ -3,7 +3,7 @@ import { mkdirSync, readdirSync, readFileSync, utimesSync, writeFileSync } from 
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
-import type { Show } from "../../shared/records.ts";
+import type { Production, Show } from "../../shared/records.ts";
 import { openFilmed } from "../handlers/filmed.fixture.ts";
 import { FILMED, SPOKEN } from "../handlers/filmedFolder.fixture.ts";
 import { createRenders } from "../handlers/render.ts";
@@ -142,12 +142,17 @@ test("a name that is taken while the export is written leaves it the next one", 
 });
 
 test.each([
-  ["The Bell", "The Bell"],
-  ["Harbour Lights", "Harbour Lights - The Bell"],
-])("the film of the show “%s” is exported without a number, as %s", async (title, name) => {
-  const { home, exportTo } = open({ format: "film", title });
-  expect(await exportTo(home, { srt: true })).toMatchObject({ folder: join(home, name) });
-});
+  ["The Bell", "The Bell", "The Bell"],
+  ["Harbour Lights", "The Bell", "Harbour Lights - The Bell"],
+  ["?", "?", "Untitled show"],
+])(
+  "the show “%s” with the film “%s” is exported without a number, as %s",
+  async (title, of, name) => {
+    const { home, exportTo, store } = open({ format: "film", title });
+    store.saveProduction({ ...(store.production("prod_one") as Production), title: of });
+    expect(await exportTo(home, { srt: true })).toMatchObject({ folder: join(home, name) });
+  },
+);
 
 const failsWith = (code: string) => async (_: string, __: number, out: string) => {
   writeFileSync(out, "half a st");

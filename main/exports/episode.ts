@@ -23,6 +23,7 @@ import { type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { inside, liesIn } from "../store/within.ts";
+import { tm } from "../strings/lookup.ts";
 import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
 import { exportFailure } from "./failure.ts";
 import { inHiddenFolder } from "./hiddenFolder.ts";
@@ -149,7 +150,7 @@ const SHOW_TITLE_MAX = 50;
 
 /** A film has no number, and mostly its show's title. */
 function exportName({ title, format }: Show, { episode = 1, title: of }: Production): string {
-  if (format === "film" && title === of) return folderName(of);
+  if (format === "film" && title === of) return folderName(of) || tm("show.untitledFolder");
   const show = startOf(title, SHOW_TITLE_MAX);
   return folderName(format === "film" ? `${show} - ${of}` : `${show} - ${episode} - ${of}`);
 }
