@@ -167,6 +167,19 @@ describe("an episode lands", () => {
   });
 
   test.each([
+    ["ガイ", "カイ"],
+    ["रोम", "राम"],
+  ])("with nobody for %s, whose marks make another name of %s", (who, known) => {
+    const folder = series();
+    landShow(folder, { cast: [person(known)] });
+    const { created } = folder.run(
+      LANDINGS.landEpisode,
+      episode(2, [proposal({ characters: [who] })]),
+    );
+    expect(shotsOf(folder, created?.productionId ?? "")[0]?.characters).toEqual([]);
+  });
+
+  test.each([
     ["said by someone in the shot", { who: "Tom", onCamera: true }, ["Tom"], true],
     ["said by someone else", { who: "Mara", onCamera: true }, ["Tom"], undefined],
     ["heard from off screen", { who: "Tom", onCamera: true, offScreen: true }, ["Tom"], undefined],

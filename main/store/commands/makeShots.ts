@@ -18,9 +18,12 @@ const byName = <T extends Named>(named: readonly T[], name: string | undefined):
   return key === "" ? undefined : named.find((one) => keyOf(one) === key);
 };
 
-/** The words of a name, whichever apostrophe it has, and without the accents that capitals often lack. */
+/** Those that capitals often lack. The marks of other scripts, as か and が show, make other names. */
+const ACCENTS = /[\u0300-\u036f]/g;
+
+/** The words of a name, whichever apostrophe it has, and without its accents. */
 const bareWords = (named: { name?: unknown }): string[] =>
-  wordsOf(keyOf(named).normalize("NFD").replace(/\p{M}/gu, "").replaceAll("’", "'"));
+  wordsOf(keyOf(named).normalize("NFD").replace(ACCENTS, "").replaceAll("’", "'"));
 
 /** The one of that name, or the only one for whose words `fits` says that they are meant. */
 function meant<T extends Named>(
