@@ -13,7 +13,7 @@ import {
 } from "../prompts/shapes.ts";
 import type { TaskContext, WriterPlan } from "../types.ts";
 import { showOf } from "./material.ts";
-import { FILM_PLAN_TOKENS, filmCap } from "./tokens.ts";
+import { filmCap, filmPlanCap } from "./tokens.ts";
 import { writingPlan } from "./writing.ts";
 
 /** Asks for a film's plan, and for the shots of its scenes. */
@@ -54,7 +54,7 @@ export function planFilm(context: TaskContext): WriterPlan {
       ...WORLD_SHAPE,
     }),
   ];
-  return writingPlan(context, "show", request, FILM_PLAN_TOKENS);
+  return writingPlan(context, "show", request, filmPlanCap(show));
 }
 
 const SCRIPT_SCENES = [

@@ -46,6 +46,7 @@ const rewrite = (shotId?: string): AgentTask => ({
 
 /** Some ten pages. */
 const script = "word ".repeat(4000).trim().padEnd(20_000, ".");
+const long = script.repeat(3);
 
 test.each<[string, AgentTask, Show, number, number]>([
   ["a season's plan", { task: "show" }, newShow("vertical"), 2000, 8000],
@@ -54,6 +55,8 @@ test.each<[string, AgentTask, Show, number, number]>([
   ["an episode that its crew directs", episode(1), newShow("vertical"), 4500, 18_250],
   ["a film", episode(1), newShow("film", { targetSec: 120 }), 7200, 26_800],
   ["the longest film", episode(1), newShow("film", { targetSec: 900 }), 54_000, 128_000],
+  ["the plan of a script", { task: "show" }, newShow("film", { script }), 2000, 16_000],
+  ["the plan of a long script", { task: "show" }, newShow("film", { script: long }), 2000, 30_000],
   ["a film of a script", episode(1), newShow("film", { targetSec: 120, script }), 7200, 40_000],
   ["an episode of a script", episode(1), newShow("vertical", { script }), 4500, 18_250],
   ["one shot of an episode", rewrite("shot_b"), newShow("series"), 2500, 2500],
