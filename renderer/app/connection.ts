@@ -1,6 +1,6 @@
 import { modelRef } from "../../shared/catalog/names.ts";
 import { findProvider, providerOffered } from "../../shared/catalog/providers.ts";
-import type { ProviderInfo, SignInEnd } from "../../shared/connections.ts";
+import type { ProviderInfo } from "../../shared/connections.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import { httpStatusOf } from "../ui/wording/takes.ts";
 import { translate } from "./words.ts";
@@ -45,10 +45,6 @@ export function connectionProblemWords(tested: Tested, hidden = false): string {
     ? translate("connections:error.otherHidden", { provider })
     : translate("connections:error.other", { provider, error });
 }
-
-/** The creator who cancelled a sign-in knows how it ended. */
-export const signInEndWords = (end: SignInEnd): string | undefined =>
-  end === "cancelled" ? undefined : translate(`connections:signInEnd.${end}`);
 
 export interface HeldTake {
   code: "connect" | "preview";

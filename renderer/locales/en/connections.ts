@@ -118,8 +118,9 @@ export const connections = {
     otherHidden:
       "{{provider}} could not be read. Its own words are hidden with your account details.",
   },
-  noBrowser: "No browser opened here: nothing was saved. Sign in again, or paste a key.",
   signInEnd: {
+    // Where the creator cancels it, nothing is told.
+    cancelled: "No browser opened here: nothing was saved. Sign in again, or paste a key.",
     state_mismatch:
       "The browser came back from another sign-in: nothing was saved. Sign in again from here.",
     timeout: "No answer came back from the browser in time: nothing was saved. Sign in again.",

@@ -131,9 +131,9 @@ export const connections = {
     otherHidden:
       "{{provider}} n’a pas pu être lu. Ses propres mots sont masqués avec les détails du compte.",
   },
-  noBrowser:
-    "Aucun navigateur ne s’est ouvert ici\u00a0: rien n’a été enregistré. Connectez-vous à nouveau, ou collez une clé.",
   signInEnd: {
+    cancelled:
+      "Aucun navigateur ne s’est ouvert ici\u00a0: rien n’a été enregistré. Connectez-vous à nouveau, ou collez une clé.",
     state_mismatch:
       "Le navigateur est revenu d’une autre connexion\u00a0: rien n’a été enregistré. Connectez-vous à nouveau depuis ici.",
     timeout:

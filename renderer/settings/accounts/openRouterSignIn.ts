@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import type { SignInEnd } from "../../../shared/connections.ts";
-import { connectionProblemWords, signInEndWords, type Tested } from "../../app/connection.ts";
+import { connectionProblemWords, type Tested } from "../../app/connection.ts";
 import { useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import { hideAccountWords } from "../../ui/wording/account.ts";
@@ -12,8 +12,7 @@ type Problem = { end: SignInEnd } | { tested: Tested } | { error: unknown };
 
 /** Worded when it is drawn: the creator may change the language, or hide the account's details. */
 function problemWords(problem: Problem, hidden: boolean): string | undefined {
-  // What the creator cancelled is no problem. It ends so, too, where no browser could be opened.
-  if ("end" in problem) return signInEndWords(problem.end) ?? translate("connections:noBrowser");
+  if ("end" in problem) return translate(`connections:signInEnd.${problem.end}`);
   if ("tested" in problem) return connectionProblemWords(problem.tested, hidden);
   return hideAccountWords(bridgeErrorText(problem.error), hidden);
 }
