@@ -67,9 +67,9 @@ export const common = {
       "{{provider}} a facturé cet appel d’agent {{more}} de plus que ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
     beyondFree:
       "{{provider}} a facturé {{cost}} un appel d’agent que Mivo comptait gratuit. Vos dépenses comptent ce qu’a facturé {{provider}}.",
-    lost: "La dernière réponse du scénariste n’est pas revenue entière. {{provider}} l’a peut-être facturée, le maximum qu’elle a pu coûter, {{usd}}, est donc compté\u00a0: vérifiez votre compte avant de réessayer.",
+    lost: "La dernière réponse du scénariste n’est pas revenue entière. {{provider}} l’a peut-être facturée\u00a0: le maximum qu’elle a pu coûter, {{usd}}, est donc compté. Vérifiez votre compte avant de réessayer.",
     lostInSum:
-      "Jusqu’à {{usd}} de ce montant concernent des appels d’agent qui ne sont pas revenus entiers\u00a0: ils ont peut-être été facturés, le maximum qu’ils ont pu coûter est donc compté.",
+      "Jusqu’à {{usd}} de ce montant correspondent à des appels d’agent dont la réponse n’est pas revenue entière. Ils ont peut-être été facturés\u00a0: le maximum qu’ils ont pu coûter est donc compté.",
   },
   phase: {
     sending: "Envoi",
