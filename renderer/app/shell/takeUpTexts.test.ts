@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { WindowIntent } from "../../../shared/intents.ts";
-import { cueText, lineText, shotText } from "../../episode/script/texts.ts";
+import { cueText, shotText, spokenText } from "../../episode/script/texts.ts";
 import { episodeKey } from "../../episode/state/episodeStore.ts";
 import { takeUndoStep } from "../../episode/state/undo.ts";
 import {
@@ -32,7 +32,7 @@ test.each([
   castText("char_ines", "role"),
   placeText("place_booth", "look"),
   shotText(episode.id, shot.id, "camera"),
-  lineText(episode.id, shot.id, "delivery"),
+  spokenText(episode.id, shot.id, "delivery"),
   cueText(episode.id, scene.id, 1),
 ])("the text at $at is found by its name alone", (text) => {
   const found = textAt(JSON.parse(JSON.stringify(text.at)));

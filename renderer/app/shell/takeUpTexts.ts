@@ -1,5 +1,5 @@
 import type { ProjectView } from "../../../shared/folder.ts";
-import { cueText, lineText, shotText } from "../../episode/script/texts.ts";
+import { cueText, shotText, spokenText } from "../../episode/script/texts.ts";
 import { undoableLine } from "../../episode/state/changes.ts";
 import { episodeKey } from "../../episode/state/episodeStore.ts";
 import {
@@ -19,7 +19,7 @@ const OF_SHOW: Texts = {
   ...{ show: showText, beat: beatText, film: filmText, plant: plantText },
   ...{ cast: castText, place: placeText },
 };
-const OF_EPISODE: Texts = { shot: shotText, line: lineText, cue: cueText };
+const OF_EPISODE: Texts = { shot: shotText, line: spokenText, cue: cueText };
 
 /** None where another version of the window named it. */
 export function textAt([kind, ...where]: TextPlace): ShowText | undefined {

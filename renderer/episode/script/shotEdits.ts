@@ -3,7 +3,7 @@ import type { Patch } from "../../../shared/values.ts";
 import { productionIn, shotsOf } from "../../takes/slots.ts";
 import type { EditableTextProps } from "../../ui/EditableText.tsx";
 import type { EpisodeEdits } from "../state/changes.ts";
-import { lineText, lineWith, type ShotPatch, shotChange, shotText } from "./texts.ts";
+import { lineWith, type ShotPatch, shotChange, shotText, spokenText } from "./texts.ts";
 
 type TextField = Pick<EditableTextProps, "text" | "line" | "saysKeep">;
 
@@ -38,7 +38,7 @@ export function shotEdits(
     changeLine: (made) => edit(lineWith(made)),
     text: (key) => ({ text: shotText(productionId, shotId, key), line: change, saysKeep: true }),
     lineText: (key) => ({
-      text: lineText(productionId, shotId, key),
+      text: spokenText(productionId, shotId, key),
       line: change,
       saysKeep: true,
     }),

@@ -39,7 +39,7 @@ export const shotText = (
   write: (view, text) => shotChange(productionId, shotId, () => ({ [key]: text }))(view),
 });
 
-export const lineText = (
+export const spokenText = (
   productionId: string,
   shotId: string,
   key: "text" | "delivery",
