@@ -9,8 +9,7 @@ export const film = {
           "Votre film a été écrit avec celle que proposait {{name}} {{version}}\u00a0: ses règles, son rythme et sa musique.",
         overrideText:
           "Le film est écrit avec {{model}}\u00a0: le scénariste de l’équipe s’applique quand ce choix est retiré.",
-        moved:
-          "Le film a été écrit depuis que vous avez ouvert ceci\u00a0: ce qui change n’est plus le même.",
+        moved: "Le film a été écrit entre-temps\u00a0: les changements ne sont plus les mêmes.",
       },
     },
     next: {
