@@ -80,6 +80,30 @@ test("a text that a folder did not take is saved once that can be written again,
   await expect.poll(asked).toBe(2);
 });
 
+test("what lands in one episode while another is open is chosen once all of them are shown", async () => {
+  const page = await draw(app, "show");
+  await press(page, "Open Episode 3");
+  await expect.poll(() => shell(page)).toBe("episode");
+  const landed = await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const other = project?.productions.findLast(({ id }) => id !== "prod_3");
+    const [scene] = other?.sequences ?? [];
+    const [shot] = scene?.shots ?? [];
+    if (!project || !other || !scene || !shot?.picture) throw new Error("no picture");
+    const { picture, ...empty } = shot;
+    const sequences = [{ ...scene, shots: [empty] }];
+    const productions = project.productions.map((one) =>
+      one === other ? { ...other, sequences } : one,
+    );
+    desk.tell("onProject", { ...project, productions });
+    return picture;
+  });
+  await press(page, "Back to Last Boat Home");
+  await expect
+    .poll(() => page.evaluate(() => JSON.stringify(desk.asked("apply"))))
+    .toContain(`"takeId":"${landed}"`);
+});
+
 test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", async (language) => {
   const page = await draw(app, "film", { language });
   const episodes = () =>

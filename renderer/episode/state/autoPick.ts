@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
@@ -107,17 +107,18 @@ export function useAutoPick(view: ProjectView, productionId: string, enabled: bo
   }, [view, productionId, enabled]);
 }
 
-/**
- * Where every episode is shown: it follows those whose takes are on their way, and the one that changed last, whose
- * takes may have landed while the folder was closed.
- */
+/** Where every episode is shown: what landed before, then what lands in those whose takes were on their way. */
 export function useLandings(view: ProjectView, enabled: boolean): void {
-  const [followed] = useState(() => new Set<string>());
-  useLayoutEffect(() => {
+  const followed = useRef<ReadonlySet<string | undefined>>(null);
+  useEffect(() => {
     if (!enabled) return;
+    const before = followed.current;
+    // The show's own design lands in whichever episode.
     const [latest] = view.productions;
     const sent = view.generations.filter(isOnItsWay).map(({ links }) => links?.productionId);
-    for (const id of [latest?.id, ...sent]) if (id !== undefined) followed.add(id);
-    for (const id of followed) pickLanded(view, id);
-  }, [view, enabled, followed]);
+    followed.current = new Set([...(before ?? []), latest?.id, ...sent]);
+    for (const { id } of view.productions) {
+      if (!before || followed.current.has(id)) pickLanded(view, id);
+    }
+  }, [view, enabled]);
 }
