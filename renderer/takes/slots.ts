@@ -54,7 +54,11 @@ export function slotKeyOf(slot: TakeSlot): SlotKey {
 }
 
 /** The look, the cast and the places are the show's: what is made for them counts in each of its episodes. */
-export const isDesignSlot = (key: SlotKey): boolean => /^(look$|portrait:|body:|place:)/.test(key);
+const DESIGN: ReadonlySet<string | undefined> = new Set(["look", "portrait", "body", "place"]);
+
+export const isDesignSlot = (key: SlotKey): boolean => DESIGN.has(key.split(":", 1)[0]);
+export const isDesignTake = ({ links }: Take): boolean =>
+  links?.productionId === undefined && DESIGN.has(links?.role);
 
 /* The takes of a slot */
 
