@@ -636,9 +636,12 @@ test.each<[string, (known: KnownNames) => MainIntent]>([
   "%s finds the people and places that the creator named anew while the writer wrote",
   (_, land) => {
     const folder = film();
+    const name = (id: string, name: string) =>
+      folder.run(SHOW_EDITS.editPlace, { type: "editPlace", place: { id, name, look: "" } });
+    name("place_pier", "The Pier");
     const known = knownNames(requireShow(folder), folder.characters());
-    const place = { id: "place_quay", name: "The Pier", look: "" };
-    folder.run(SHOW_EDITS.editPlace, { type: "editPlace", place });
+    name("place_pier", "The Old Pier");
+    name("place_quay", "The Pier");
     for (const one of folder.characters()) {
       folder.put(characterFile(one.id), { ...one, name: `New ${one.id}` });
     }

@@ -2,6 +2,7 @@ import type { Character, KnownNames, Shot, Show } from "../../../shared/records.
 import { copy, own, same } from "../../../shared/values.ts";
 import type { CommandState } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
+import { placeNamed } from "./makeShots.ts";
 
 /** What the creator changes between the writer's reading and the landing of the answer: it is theirs, and stays. */
 
@@ -54,7 +55,7 @@ export function laterTitle(
   return known?.title !== undefined && title !== known.title ? title : undefined;
 }
 
-/** The folder with its cast and places by the names that an answer has for them. */
+/** The folder with its cast and places by the names that an answer has for them, also in the plan. */
 export function asKnown(state: CommandState, known: KnownNames | undefined): CommandState {
   const names = known?.names ?? {};
   const show = requireShow(state);
@@ -62,11 +63,13 @@ export function asKnown(state: CommandState, known: KnownNames | undefined): Com
     ...one,
     name: own(names, one.id) ?? one.name,
   });
-  // The plan calls its places as they are called today.
-  const places = [...show.places.map(named), ...show.places];
+  const plan = show.plan.map((beat) => {
+    const place = placeNamed(show.places, beat.place);
+    return place ? { ...beat, place: named(place).name } : beat;
+  });
   return {
     ...state,
     characters: () => state.characters().map(named),
-    file: () => ({ ...state.file(), show: { ...show, places } }),
+    file: () => ({ ...state.file(), show: { ...show, plan, places: show.places.map(named) } }),
   };
 }

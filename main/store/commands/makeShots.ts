@@ -35,9 +35,8 @@ function meant<T extends Named>(
   if (words.length === 0) return undefined;
   const exact = byName(named, name);
   if (exact) return exact;
-  // A place that was renamed since the writer began stands there by both names.
   const [found, ...others] = named.filter((one) => fits(words, bareWords(one)));
-  return others.every(({ id }) => id === found?.id) ? found : undefined;
+  return others.length === 0 ? found : undefined;
 }
 
 /** A first name is enough where it is clear. */
