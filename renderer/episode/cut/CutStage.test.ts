@@ -68,6 +68,24 @@ test("a folder that is only read asks for nothing that can't be done there", asy
   expect(await page.getByText(/render the cut|compose|choose a shot/i).count()).toBe(0);
 });
 
+test("what holds back the watch is said where it has no price", async () => {
+  const page = await draw(drawings, "rendered");
+  const reason = page.getByText("Mivo can watch it once every picture, line and clip is made.");
+  await press(page, /^Watch it for me · up to/).waitFor();
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no show");
+    desk.answers.quoteWatch = () => ({ usd: null, model: "", modelLabel: "" });
+    const productions = structuredClone(project.productions);
+    for (const { shots } of productions.flatMap(({ sequences }) => sequences)) {
+      for (const shot of shots) delete shot.read;
+    }
+    desk.tell("onProject", { ...project, rev: project.rev + 1, productions });
+  });
+  await reason.waitFor();
+  expect(await press(page, /^Watch it for me/).isDisabled()).toBe(true);
+});
+
 test("a difference that the watch found is left before the cut is rendered", async () => {
   const page = await draw(drawings, "watched");
   await changeForReal(page, watched);

@@ -6,7 +6,9 @@ import { formatMoment } from "../../ui/dates.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { JobNews } from "../../ui/JobNews.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { unvoicedLines } from "../rules/speakers.ts";
 import { isLeft, isOpenFinding, openFindings, watchOutOfDate } from "../rules/watch.ts";
+import type { EpisodeData } from "../state/data.ts";
 import { useRunningSince } from "../state/writerAsks.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
@@ -55,6 +57,12 @@ export function WatchSection(props: WatchSectionProps) {
   );
 }
 
+/** What it shows and says is all there. */
+const isWhole = ({ work, shots, characters }: EpisodeData): boolean =>
+  work !== undefined &&
+  [...work.board, ...work.reads, ...work.film].every(({ done }) => done) &&
+  unvoicedLines(shots, characters).length === 0;
+
 function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) {
   const t = useWords();
   const toast = useToast();
@@ -63,6 +71,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
   const isRunning = useRunningSince(useProject(), watchTask(production.id)) !== undefined;
   const usd = useWatchPrice(data);
   const isOver = money.over(usd);
+  const isUnmade = usd === null && !isWhole(data);
   const findings = openFindings(production);
   const press = t(production.watch ? "episode:watch.again" : "episode:watch.press");
   return (
@@ -73,7 +82,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
         usd={usd}
         busy={isRunning}
         disabled={isOver}
-        aria-describedby={isOver ? noticeId : undefined}
+        aria-describedby={isOver || isUnmade ? noticeId : undefined}
         onPress={() => usd != null && void watchEpisode(data, usd, toast)}
       >
         {isRunning ? t("episode:watch.running") : press}
@@ -84,6 +93,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
           : t("episode:watch.clear")}
       </JobNews>
       {isOver && <CeilingNotice id={noticeId} money={money} />}
+      {isUnmade && <p id={noticeId}>{t("episode:watch.unmade")}</p>}
     </>
   );
 }

@@ -609,6 +609,7 @@ export const episode = {
     running: "Watching…",
     outdated:
       "This watch is out of date: a picture or clip changed. Watch again to check this cut.",
+    unmade: "Mivo can watch it once every picture, line and clip is made.",
     date: "Watched {{date}}",
     clear: "Nothing to fix: every line plays over a hidden mouth and the cast holds.",
     held: "<shot>Shot {{n}}</shot> — {{name}}’s mouth showed during their line: held as its picture",

@@ -639,6 +639,8 @@ export const episode = {
     running: "Mivo regarde…",
     outdated:
       "Pas à jour\u00a0: une image ou un clip a changé depuis. Regardez de nouveau pour vérifier ce montage.",
+    unmade:
+      "Mivo pourra le regarder une fois toutes les images, toutes les voix et tous les clips réalisés.",
     date: "Regardé le {{date}}",
     clear:
       "Rien à corriger\u00a0: chaque réplique passe sur une bouche cachée, et les personnages ressemblent à leurs portraits.",
