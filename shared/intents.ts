@@ -180,10 +180,8 @@ export type MainIntent =
       scenes?: SceneProposal[];
       crew?: Crew;
       known?: KnownNames;
-      /** The shots that the run was planned on, by sequence: what they carry goes by their ids. */
-      planned?: string[][];
-      /** These shots as the writer read them: what is otherwise by now, the creator changed meanwhile. */
-      read?: Shot[];
+      /** By sequence, the shots as the writer read them: what is otherwise by now, the creator changed meanwhile. */
+      read?: Shot[][];
     }
   | { type: "landWatch"; productionId: string; runId: string; at: string; shots: WatchFinding[] }
   | {

@@ -459,9 +459,13 @@ export interface Draft {
   by: "agent";
   productionId?: string;
   episode?: number;
+  /** The one shot that a rewrite is of. */
+  shotId?: string;
   asked?: string;
   /** Drafts of earlier desks lack it. */
   known?: KnownNames;
+  /** By sequence, the shots that a rewrite replaces, as the writer read them. Until it has landed. */
+  read?: Shot[][];
   crew?: Crew;
   provider: ProviderId;
   model: string;

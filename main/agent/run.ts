@@ -250,9 +250,8 @@ function read(desk: Desk, run: Run, answer: Answer): { result: unknown; intent?:
     if (!show) return { result };
     // Even one that reads may lack its end.
     if (cappedAtMax) throw new UnreadableShow();
-    const { productions } = state;
-    const { known } = draft.current;
-    const answered = { ...order, text, runId: id, show, productions, crew, known };
+    const { known, read } = draft.current;
+    const answered = { ...order, text, runId: id, show, crew, known, read };
     return { result, intent: showLanding(answered) };
   } catch (error) {
     if (kept) {

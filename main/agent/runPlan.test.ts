@@ -73,13 +73,19 @@ test.each<[WriterBlock, string]>([
   expect(writerRefusal(desk, blocked)).toContain(words);
 });
 
-test("a draft keeps what was asked for, and the names that the writer read", () => {
+test("a draft keeps what was asked for, and the names and shots that the writer read", () => {
   const folder = series();
-  const state = { file: folder.file(), characters: folder.characters() };
+  const productions = folder.productions();
+  const state = { file: folder.file(), characters: folder.characters(), productions };
   const names = { char_mara: "Mara Voss", char_tom: "Tom Reed", place_quay: "The Quay" };
   const rewrite = { task: "rewrite", productionId: "prod_one", note: "Let her win." } as const;
   expect(draftFacts({ task: "show" }, state)).toEqual({ asked: "A harbour at night" });
-  expect(draftFacts(rewrite, state)).toEqual({ asked: "Let her win.", known: { names } });
+  const read = productions[0]?.sequences[0]?.shots ?? [];
+  const facts = { asked: "Let her win.", known: { names } };
+  expect(draftFacts(rewrite, state)).toEqual({ ...facts, read: [read] });
+  const shotId = "shot_b";
+  const one = { shotId, read: [read.filter(({ id }) => id === shotId)] };
+  expect(draftFacts({ ...rewrite, shotId }, state)).toEqual({ ...facts, ...one });
   expect(draftFacts(EPISODE, state)).toEqual({ episode: 1, known: { names, title: "The Bell" } });
   expect(draftFacts({ task: "originality" }, state)).toEqual({});
 });

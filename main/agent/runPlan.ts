@@ -5,7 +5,7 @@ import { textPrice } from "../../shared/catalog/textRates.ts";
 import type { TextModel } from "../../shared/catalog/types.ts";
 import { textModelOf, writingBasis, writingShow } from "../../shared/crews/copies.ts";
 import type { FolderState } from "../../shared/folder.ts";
-import type { Production } from "../../shared/records.ts";
+import type { Production, Shot } from "../../shared/records.ts";
 import { type AgentTask, isWriting } from "../../shared/task.ts";
 import { knownNames } from "../store/commands/laterWords.ts";
 import type { ProjectStore } from "../store/store.ts";
@@ -14,6 +14,7 @@ import { tm } from "../strings/lookup.ts";
 import type { DraftFacts } from "./checkpoints.ts";
 import type { Desk } from "./desk.ts";
 import { pricedContext } from "./plans/filledShow.ts";
+import { writerProduction } from "./plans/material.ts";
 import { plan as planOf } from "./plans/plan.ts";
 import { localModels, reachOf, resolveWriter, type WriterBlock } from "./routing.ts";
 import type { PreparedCheck, RunPlan, TaskContext } from "./types.ts";
@@ -117,19 +118,42 @@ export function writerRefusal(desk: Models, blocked: WriterBlock): string {
     : tm("errors.writerWindow", { model, need, window: count(blocked.window) });
 }
 
-/** What the run's draft keeps of its task. */
+/** By sequence, the shots that a rewrite replaces. */
+function readBy(
+  { productionId, shotId }: Extract<AgentTask, { task: "rewrite" }>,
+  productions: readonly Production[],
+): Shot[][] {
+  const production = productions.find(({ id }) => id === productionId);
+  const sequences = production ? writerProduction(production).sequences : [];
+  return sequences.map(({ shots }) =>
+    shots.filter(({ id }) => shotId === undefined || id === shotId),
+  );
+}
+
+/** What the run's draft keeps of its task, and of the show as the writer reads it: it may change before the answer lands. */
 export function draftFacts(
   task: AgentTask,
-  { file: { show }, characters }: Pick<FolderState, "file" | "characters">,
-): Pick<DraftFacts, "asked" | "episode" | "known"> {
+  {
+    file: { show },
+    characters,
+    productions,
+  }: Pick<FolderState, "file" | "characters" | "productions">,
+): Pick<DraftFacts, "asked" | "episode" | "shotId" | "known" | "read"> {
   const known = (n?: number) => show && { known: knownNames(show, characters, n) };
   switch (task.task) {
     case "show":
       return { asked: show?.idea ?? "" };
     case "episode":
       return { episode: task.n, ...known(task.n) };
-    case "rewrite":
-      return { asked: task.note, ...known() };
+    case "rewrite": {
+      const { note: asked, shotId } = task;
+      return {
+        asked,
+        ...(shotId !== undefined && { shotId }),
+        ...known(),
+        read: readBy(task, productions),
+      };
+    }
     default:
       return {};
   }

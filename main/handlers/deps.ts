@@ -54,11 +54,7 @@ export interface ShowHandlerDeps {
   modelLabel(key: string): string;
   /** Answers once the run has landed; fails in the creator's words, or with `UnreadableShow`. */
   run(ask: RunAsk & { usd: number; basis?: string | undefined }): Promise<LandedRun>;
-  landKept(
-    store: ProjectStore,
-    draft: Draft,
-    task: Extract<AgentTask, { task: "show" | "episode" }>,
-  ): WindowIntent | null;
+  landKept(store: ProjectStore, draft: Draft, task: AgentTask): WindowIntent | null;
   version: string;
 
   /* The cut */

@@ -9,7 +9,7 @@ import { draft } from "../store/desk.fixture.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 
 const SECOND: WriteAsk = { what: "episode", n: 2 };
-const NOTE: WriteAsk = { what: "rewrite", productionId: "prod_one", note: "Let it rain." };
+const NOTE = { what: "rewrite", productionId: "prod_one", note: "Let it rain." } as const;
 
 interface Press {
   ask?: WriteAsk;
@@ -158,4 +158,36 @@ test.each<[string, Draft, (desk: ShowDesk) => unknown, object]>([
   expect(await desk.call("rereadDraft", ask)).toMatchObject(answer);
   const hasLanded = desk.store.draft("run_1")?.settled !== undefined;
   expect(hasLanded).toBe("ok" in answer);
+});
+
+const rewritten = (shotId?: string): Draft => ({
+  ...draft("run_1", "rewrite"),
+  ...{ productionId: "prod_one", asked: "Fog.", text: JSON.stringify({ shots: [shot] }) },
+  ...(shotId && { shotId }),
+  read: [[]],
+});
+const { read: _, ...unread } = rewritten();
+
+test.each<[string, Draft, Press | undefined, boolean]>([
+  ["of an episode lands", rewritten(), undefined, true],
+  ["of an earlier desk is left as it is", unread, undefined, false],
+  ["of an episode is overtaken by a later one", rewritten(), { ask: NOTE }, false],
+  ["of a shot is overtaken with its episode", rewritten("shot_b"), { ask: NOTE }, false],
+  [
+    "of a shot is not overtaken by another shot's",
+    rewritten("shot_b"),
+    { ask: { ...NOTE, shotId: "shot_a" } },
+    true,
+  ],
+])("a kept rewrite %s", async (_, draft, later, lands) => {
+  const desk = await openShow();
+  desk.store.saveDraft(draft);
+  if (later) expect(await press(desk, later)).toMatchObject({ ok: true });
+  const { shotId } = draft;
+  const ask = { draftId: "run_1", what: "rewrite", productionId: "prod_one" } as const;
+  const answer = await desk.call("rereadDraft", { ...ask, ...(shotId && { shotId }) });
+  expect(answer).toMatchObject(
+    lands ? { ok: true } : { message: expect.stringContaining("not waiting") },
+  );
+  expect(desk.store.draft("run_1")?.settled !== undefined).toBe(lands);
 });

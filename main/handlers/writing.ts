@@ -60,24 +60,28 @@ export function createWriting(deps: WritingDeps, { press, writingIn }: Presses) 
       });
     },
 
-    rereadDraft({ draftId, ...step }: RereadAsk): HandlerResult<LandedRun> {
+    rereadDraft({ draftId, ...wanted }: RereadAsk): HandlerResult<LandedRun> {
       const store = deps.store();
       const { root } = store;
       const { file, drafts } = store.state();
       const draft = drafts.find(({ id }) => id === draftId);
-      if (!draft || !file.show || !mayRereadDraft(draft, step)) return refused(tm("show.keptGone"));
+      if (!draft || !file.show || !mayRereadDraft(draft, wanted))
+        return refused(tm("show.keptGone"));
       const unreadable = {
         ok: false,
         code: "unreadable",
         message: tm("show.keptUnreadable"),
       } as const;
-      if (!mayRereadDraft(draft, step, deps.version)) return unreadable;
-      if (isWritten(store, step)) return refused(tm("show.keptMoved"));
+      if (!mayRereadDraft(draft, wanted, deps.version)) return unreadable;
+      if (wanted.what !== "rewrite" && isWritten(store, wanted)) {
+        return refused(tm("show.keptMoved"));
+      }
       if (deps.writing(root) || writingIn(root)) return refused(tm("show.keptWait"));
       applier.stillWrites(store);
       try {
-        const task = step.what === "show" ? { task: step.what } : { task: step.what, n: step.n };
-        return { ok: true, runId: draftId, inverse: deps.landKept(store, draft, task) };
+        const ask = wanted.what === "rewrite" ? { ...wanted, note: draft.asked ?? "" } : wanted;
+        const inverse = deps.landKept(store, draft, writingTask(ask));
+        return { ok: true, runId: draftId, inverse };
       } catch (error) {
         if (error instanceof UnreadableShow) return unreadable;
         throw error;

@@ -164,6 +164,12 @@ function landingDraft(
   return draft.status === "landed" && intent.type === landing ? found : no({ code: "wrong_task" });
 }
 
+/** The shots that a rewrite replaced are history now. */
+function keptDraft({ file, draft }: { file: string; draft: Draft }, at: string) {
+  const { read: _, ...answer } = draft;
+  return { file, next: { ...answer, settled: { as: "kept", at }, updatedAt: at } };
+}
+
 type Change =
   | { ok: true; inverse: CommandResult["inverse"]; created?: Record<string, string> }
   | { ok: false; refusal: RefusalRecord };
@@ -219,12 +225,9 @@ export function createApplier(deps: ApplierDeps): Applier {
     const outcome = runCommand(state, intent, context(at, extra));
     if (!outcome.ok) return outcome;
     const { patch, inverse, created } = outcome;
-    const kept = landing && {
-      file: landing.file,
-      next: { ...landing.draft, settled: { as: "kept", at }, updatedAt: at },
-    };
+    const kept = landing ? [keptDraft(landing, at)] : [];
     store.commit(
-      { changes: kept ? [...patch.changes, kept] : patch.changes },
+      { changes: [...patch.changes, ...kept] },
       {
         session: deps.session(root),
         intent: intent.type,

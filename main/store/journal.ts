@@ -84,7 +84,22 @@ export function draftEpisodes(drafts: Draft[], journal: readonly JournalEntry[])
 }
 
 /** A draft is waiting until its answer was landed as records. */
-export const waiting = (draft: Draft): boolean => draft.settled === undefined;
+const waiting = (draft: Draft): boolean => draft.settled === undefined;
+
+/** Whether a later rewrite of the same shots has landed. */
+const isOvertaken = (draft: Draft, drafts: readonly Draft[]): boolean =>
+  draft.task === "rewrite" &&
+  drafts.some(
+    (later) =>
+      later.task === "rewrite" &&
+      !waiting(later) &&
+      later.startedAt > draft.startedAt &&
+      later.productionId === draft.productionId &&
+      (later.shotId === undefined || later.shotId === draft.shotId),
+  );
+
+export const waitingDrafts = (drafts: readonly Draft[]): Draft[] =>
+  drafts.filter((draft) => waiting(draft) && !isOvertaken(draft, drafts));
 
 /** The drafts that a desk left while they streamed: no run in `live` writes them. */
 export const orphanedDrafts = (drafts: readonly Draft[], live: ReadonlySet<string>): Draft[] =>

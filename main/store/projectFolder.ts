@@ -18,7 +18,13 @@ import { isRecordId } from "../../shared/rules.ts";
 import { spendOf } from "../../shared/takes/spend.ts";
 import { isRecord } from "../../shared/values.ts";
 import { withLists } from "./commands/handEdited.ts";
-import { draftEpisodes, JOURNAL_FILE, type JournalReading, journalOf, waiting } from "./journal.ts";
+import {
+  draftEpisodes,
+  JOURNAL_FILE,
+  type JournalReading,
+  journalOf,
+  waitingDrafts,
+} from "./journal.ts";
 import {
   EMPTY_LIKENESS,
   isLikenessRecord,
@@ -166,7 +172,7 @@ export class ProjectFolder {
       productions: productions.records,
       generations: takes.records,
       drafts: draftEpisodes(
-        drafts.records.filter(waiting).sort(newestFirst(byTime("startedAt"))),
+        waitingDrafts(drafts.records).sort(newestFirst(byTime("startedAt"))),
         journal.entries,
       ),
       ...("record" in register ? { likeness: register.record } : {}),

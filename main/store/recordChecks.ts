@@ -25,6 +25,8 @@ export const isText = (value: unknown): boolean => typeof value === "string";
 const isTexts = (value: unknown): boolean => Array.isArray(value) && value.every(isText);
 const isOneOf = (names: readonly string[], value: unknown): boolean =>
   typeof value === "string" && names.includes(value);
+const isShots = (value: unknown): boolean =>
+  Array.isArray(value) && value.every((shots) => Array.isArray(shots) && shots.every(isRecord));
 const missingOr = (test: (value: unknown) => boolean, value: unknown): boolean =>
   value === undefined || test(value);
 
@@ -58,6 +60,7 @@ export const draftProblem: Check = (draft) => {
   if (!isText(draft.text)) return "its text is not text";
   if (!missingOr(isText, draft.productionId)) return "its production is not an id";
   if (!missingOr(isEpisode, draft.episode)) return "its episode is not a number";
+  if (!missingOr(isShots, draft.read)) return "the shots that it was written over are not lists";
   if (!missingOr(isAmount, draft.costUsd)) return "its cost is not an amount";
   return isText(draft.startedAt) ? null : "it has no start";
 };

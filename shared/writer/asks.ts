@@ -1,5 +1,5 @@
 import type { AgentTask } from "../task.ts";
-import type { WrittenStep } from "./keptAnswers.ts";
+import type { KeptFor } from "./keptAnswers.ts";
 
 /** What the window asks of the writer, and the price that it shows before. */
 
@@ -36,5 +36,5 @@ export interface WritingQuote extends WriterQuote {
   basis?: string;
 }
 
-/** A kept answer, and the step that waits for it. */
-export type RereadAsk = { draftId: string } & WrittenStep;
+/** A kept answer, and what waits for it. */
+export type RereadAsk = { draftId: string } & KeptFor;

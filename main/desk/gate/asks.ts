@@ -72,6 +72,12 @@ export const agentTask = either([
 export const rereadAsk = either([
   closed({ draftId: recordId, what: pick(["show"]) }),
   closed({ draftId: recordId, what: pick(["episode"]), n: count }),
+  closed({
+    draftId: recordId,
+    what: pick(["rewrite"]),
+    productionId: recordId,
+    shotId: maybe(anyText),
+  }),
 ]);
 
 const styleNote = maybe(textOf(STYLE_NOTE_MAX));

@@ -88,18 +88,16 @@ function replacedBy(shots: readonly Shot[], read: readonly ReadShot[]): (ReadSho
   return places.map((at) => (at === undefined ? undefined : read[at]));
 }
 
-/** The shots by their ids when the run was planned, by sequence. */
+/** By sequence, the shots that the writer read, each with what it is by now. */
 export function shotsRead(
   sequences: readonly Sequence[],
-  planned: readonly (readonly string[])[] | undefined,
-  read: readonly Shot[] = [],
+  read: readonly (readonly Shot[])[] | undefined,
 ): ReadShot[][] {
-  if (!planned) {
+  if (!read) {
     return sequences.map(({ shots }) => shots.map((now) => ({ read: undefined, now })));
   }
   const now = new Map(sequences.flatMap(({ shots }) => shots).map((shot) => [shot.id, shot]));
-  const then = new Map(read.map((shot) => [shot.id, shot]));
-  return planned.map((ids) => ids.map((id) => ({ read: then.get(id), now: now.get(id) })));
+  return read.map((shots) => shots.map((shot) => ({ read: shot, now: now.get(shot.id) })));
 }
 
 /**

@@ -114,7 +114,7 @@ function rewrittenShot(
 ): Sequence[] {
   const { sequences } = replaceShot(production, shotId, (now, { place }) =>
     makeShots(state, shots, context, [], place).map((shot, i) =>
-      i === 0 ? carried({ read: read?.find(({ id }) => id === shotId), now }, shot) : shot,
+      i === 0 ? carried({ read: read?.flat().find(({ id }) => id === shotId), now }, shot) : shot,
     ),
   );
   return withoutEmptySplits(sequences);
@@ -127,7 +127,7 @@ const withCue = (scene: Sequence, music: string | undefined): Sequence =>
 function rewrittenWhole(
   state: CommandState,
   production: Production,
-  { shots, scenes, planned, read }: IntentOf<"landRewrite">,
+  { shots, scenes, read }: IntentOf<"landRewrite">,
   context: CommandContext,
 ): Sequence[] {
   const before = asPlanned(production.sequences);
@@ -137,6 +137,6 @@ function rewrittenWhole(
         withCue(scene, before[i]?.music),
       )
     : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
-  const old = shotsRead(before, planned, read);
+  const old = shotsRead(before, read);
   return withOwn(carriedOver(old, sequences, scenes !== undefined), before, old);
 }

@@ -356,11 +356,8 @@ describe("a rewrite lands", () => {
 
   test("a shot that was moved or removed while the writer wrote leaves its neighbours theirs", () => {
     const folder = withShot(film(), "prod_film", "shot_c", made);
-    const planned = [
-      ["shot_a", "shot_b", "shot_c"],
-      ["shot_d", "shot_e"],
-    ];
     const production = requireProduction(folder, "prod_film");
+    const read = production.sequences.map(({ shots }) => shots);
     const [quay, deck] = production.sequences;
     if (!quay || !deck) throw new Error("no scenes");
     const { shot: moved } = locate(production, "shot_e");
@@ -371,7 +368,7 @@ describe("a rewrite lands", () => {
       { ...deck, shots: deck.shots.slice(0, 1) },
     ];
     folder.put(productionFile("prod_film"), { ...production, sequences });
-    folder.run(LANDINGS.landRewrite, { ...inScenes, planned });
+    folder.run(LANDINGS.landRewrite, { ...inScenes, read });
     const [a, b, c, d, e] = shotsOf(folder, "prod_film");
     expect([a?.id, c?.id, d?.id, e?.id]).toEqual(["shot_a", "shot_c", "shot_d", "shot_e"]);
     expect(c).toMatchObject(made);
@@ -381,7 +378,7 @@ describe("a rewrite lands", () => {
   test("a shot that was added while the writer wrote stays behind the one that it followed", () => {
     const folder = film();
     const production = requireProduction(folder, "prod_film");
-    const planned = production.sequences.map(({ shots }) => shots.map(({ id }) => id));
+    const read = production.sequences.map(({ shots }) => shots);
     const [quay, deck] = production.sequences;
     if (!quay || !deck) throw new Error("no scenes");
     const sequences = [
@@ -393,7 +390,7 @@ describe("a rewrite lands", () => {
       { n: 1, shots: [proposal()] },
       { n: 2, shots: [proposal(), proposal()] },
     ];
-    folder.run(LANDINGS.landRewrite, { ...inScenes, scenes, planned });
+    folder.run(LANDINGS.landRewrite, { ...inScenes, scenes, read });
     const after = requireProduction(folder, "prod_film").sequences;
     expect(after.map(({ shots }) => shots.map(({ id }) => id))).toEqual([
       ["shot_a", "shot_x", "shot_y"],
@@ -404,11 +401,10 @@ describe("a rewrite lands", () => {
   /** An episode whose second shot the creator changes while the writer writes. */
   function rewritten(members: Partial<Shot>, shots: ShotProposal[], shotId?: string) {
     const folder = series();
-    const read = shotsOf(folder, "prod_one");
-    const planned = [read.map(({ id }) => id)];
+    const read = [shotsOf(folder, "prod_one")];
     withShot(folder, "prod_one", "shot_b", members);
     const whole = rewrite({ productionId: "prod_one", shots, read });
-    folder.run(LANDINGS.landRewrite, { ...whole, ...(shotId ? { shotId } : { planned }) });
+    folder.run(LANDINGS.landRewrite, { ...whole, ...(shotId && { shotId }) });
     return shotsOf(folder, "prod_one");
   }
   const theirs = { description: "Mara waits", prompt: "Mara waits", characters: ["char_mara"] };
@@ -445,9 +441,9 @@ describe("a rewrite lands", () => {
     const read = shotsOf(folder, "prod_one").map((one) => ({ ...one, camera: "", durationSec: 0 }));
     const lacking = { camera: undefined, durationSec: undefined } as unknown as Partial<Shot>;
     for (const { id } of read) withShot(folder, "prod_one", id, lacking);
-    const planned = [read.map(({ id }) => id)];
     const shots = [proposal({ camera: "pan" })];
-    folder.run(LANDINGS.landRewrite, rewrite({ productionId: "prod_one", shots, planned, read }));
+    const whole = rewrite({ productionId: "prod_one", shots, read: [read] });
+    folder.run(LANDINGS.landRewrite, whole);
     expect(shotsOf(folder, "prod_one")).toMatchObject([{ camera: "pan", durationSec: 5 }]);
   });
 
