@@ -1,4 +1,4 @@
-// An episode and one of its shots are rewritten by the stand-in writer, and taken back.
+// An episode and one of its shots are rewritten by the stand-in writer, and taken back, whatever comes in between.
 import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
 import type { Mock } from "../mock/server.ts";
@@ -12,14 +12,20 @@ let desk: Desk;
 let services: Mock;
 
 beforeAll(async () => {
-  services = await home.startServices();
+  services = await home.startServices({ paceMs: 15 });
   desk = await home.openDesk();
   await desk.call("openProject", root);
   await desk.page.getByRole("button", { name: /^Open Episode 3/ }).click();
-  await desk.page.getByRole("tab", { name: "Script" }).click();
-  await desk.page.getByRole("button", { name: "Shot 4", exact: true }).click();
+  await takeShotInHand();
 });
 
+async function takeShotInHand(): Promise<void> {
+  await desk.page.getByRole("tab", { name: "Script" }).click();
+  await desk.page.getByRole("button", { name: "Shot 4", exact: true }).click();
+}
+
+const press = (name: string | RegExp) => desk.page.getByRole("button", { name }).click();
+const sent = () => services.requests.filter(({ operation }) => operation === "text").length;
 const sequences = () => new ProjectStore(root).production("prod_3")?.sequences;
 
 test.each([
@@ -43,9 +49,51 @@ test.each([
   await expect.poll(sequences).toEqual(written);
 });
 
+/** Long enough for what the creator does meanwhile. */
+async function rewriteAtLength(): Promise<void> {
+  const shot = { description: "Fog. ".repeat(1200), camera: "", seconds: 4, characters: [] };
+  services.script("openrouter", "text", { text: JSON.stringify({ shots: [shot] }) });
+  await press("Rewrite this shot with a note…");
+  await desk.page.keyboard.type("Fog.");
+  await press(/^Rewrite shot 4.*up to/);
+  await desk.page.getByText("Rewriting…").waitFor();
+}
+
+test("a rewrite that could not land is used later without a price, and taken back", async () => {
+  const { page } = desk;
+  const written = sequences();
+  await rewriteAtLength();
+  await press("More for shot 4");
+  await page.getByRole("menuitem", { name: "Remove this shot" }).click();
+  await page.getByText("No take of this shot is in the folder").waitFor();
+  const paid = sent();
+  await press("Undo");
+  await expect.poll(sequences).toEqual(written);
+
+  await press("More for shot 4");
+  await page.getByRole("menuitem", { name: "Rewrite this shot with a note…" }).click();
+  await press("Try the kept answer again — free");
+  await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
+  expect(JSON.stringify(sequences())).toContain("Fog. Fog.");
+  expect(sent()).toBe(paid);
+  await press("Undo");
+  await expect.poll(sequences).toEqual(written);
+});
+
+test("a rewrite that lands after its page was loaded again can be taken back", async () => {
+  const { page } = desk;
+  const written = sequences();
+  await rewriteAtLength();
+  await page.evaluate("before = document; location.reload()");
+  const isOld = () => page.evaluate("typeof before").catch(() => "still loading");
+  await expect.poll(isOld).toBe("undefined");
+  await press("Undo");
+  await expect.poll(sequences).toEqual(written);
+  await takeShotInHand();
+});
+
 test("a key that is held down pays for one rewrite, also when that is lost at once", async () => {
   const { page } = desk;
-  const sent = () => services.requests.filter(({ operation }) => operation === "text").length;
   const before = sent();
   services.script("openrouter", "text", { ends: "reset-after" }, 9);
   await page.getByRole("button", { name: "Rewrite this shot with a note…" }).click();

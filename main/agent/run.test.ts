@@ -2,11 +2,12 @@ import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, test, vi } from "vitest";
 import type { Mock } from "../../mock/server.ts";
+import type { WindowIntent } from "../../shared/intents.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import type { AgentEvent } from "../../shared/writer/events.ts";
 import { createBalances } from "./money/balances.ts";
 import { quoteWriting } from "./quotes.ts";
-import { runChecked } from "./run.ts";
+import { createRun, runChecked } from "./run.ts";
 import { beforeReading, checkRun } from "./runChecks.ts";
 import { openWritersDesk, type WritersDesk } from "./writer.fixture.ts";
 
@@ -167,6 +168,25 @@ describe.each(WIRES)("over $provider", (wire) => {
     expect(news.every((one) => one.runId === runId)).toBe(true);
     expect(desk.jobs.runs()).toEqual({ paid: 0, free: 0 });
   });
+});
+
+test("how to undo a rewrite is told with its end, and a written episode is never undone as a whole", async () => {
+  const { desk, store, news } = await openWritersDesk();
+  const run = createRun(desk, createBalances(desk));
+  const written = store.production("prod_one")?.sequences;
+  for (const task of [{ task: "rewrite", productionId: "prod_one", note: "Fog." }, TASK] as const) {
+    const { usd, model: modelKey, basis } = await quoteWriting(desk, task);
+    await run({ task, modelKey, usd: usd ?? Number.NaN, basis });
+  }
+  const [rewrite, episode] = news.filter((one) => one.type === "done");
+  expect(episode).not.toHaveProperty("undo");
+  expect(rewrite?.undo).toMatchObject({ root: store.root, productionId: "prod_one" });
+  const intent = rewrite?.undo?.inverse as WindowIntent;
+  expect(store.production("prod_one")?.sequences).not.toEqual(written);
+  const folder = store.file().id;
+  const answer = desk.applier.apply({ intent, rev: Number.MAX_SAFE_INTEGER, folder });
+  expect(answer).toMatchObject({ ok: true });
+  expect(store.production("prod_one")?.sequences).toEqual(written);
 });
 
 test("a bill above all that the run could cost is counted, and told", async () => {

@@ -63,7 +63,7 @@ export async function runChecked(
   }
 }
 
-const subjectOf = (task: AgentTask) =>
+const subjectOf = (task: AgentTask): { productionId?: string } =>
   "productionId" in task ? { productionId: task.productionId } : {};
 
 /** Reserves the most that the run can cost, and a place for its answer. Where either fails, nothing is sent. */
@@ -219,6 +219,7 @@ function land(desk: Desk, run: Run, ended: TextRun): WindowIntent | null {
   if (cappedAtMax && text.trim() === "") throw thoughtOnly(desk, run, answer);
   const { result, intent } = read(desk, run, answer);
   const inverse = intent ? apply(desk, run, intent) : null;
+  const { productionId } = subjectOf(order.task);
   tell({
     type: "done",
     text,
@@ -226,6 +227,8 @@ function land(desk: Desk, run: Run, ended: TextRun): WindowIntent | null {
     costUsd: usd,
     model: model ?? target.model,
     ...(cappedAtMax && { cappedAtMax }),
+    ...(inverse &&
+      productionId !== undefined && { undo: { root: store.root, productionId, inverse } }),
     ...beyond,
   });
   const { task } = order.task;

@@ -1,4 +1,5 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
+import { followWriter } from "../episode/state/undo.ts";
 import { ToastStack } from "../ui/toasts/ToastStack.tsx";
 import { Home } from "./Home.tsx";
 import { late } from "./late.tsx";
@@ -24,6 +25,7 @@ export function App() {
   const { info, project, held } = useStore();
   const { leave } = useLeaveFolder();
   const t = useWords();
+  useEffect(followWriter, []);
   const withWayOut = (errorPage: ReactNode) => (
     <WithWayOut to={t("show:bar.home")} onLeave={() => leave()}>
       {errorPage}

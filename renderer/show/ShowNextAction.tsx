@@ -1,13 +1,10 @@
 import { useMemo } from "react";
 import { writingBasis } from "../../shared/crews/copies.ts";
-import type { Draft } from "../../shared/records.ts";
 import { writingTask } from "../../shared/writer/asks.ts";
-import { isForStep, mayRereadDraft, type WrittenStep } from "../../shared/writer/keptAnswers.ts";
-import { useAttempt } from "../app/attempt.ts";
-import { finishChanges } from "../app/changeLine.ts";
+import { isForStep } from "../../shared/writer/keptAnswers.ts";
 import { useToast } from "../app/store.tsx";
 import { type Translate, useWords } from "../app/words.ts";
-import { Press } from "../ui/Press.tsx";
+import { KeptAnswer } from "../ui/KeptAnswer.tsx";
 import { PricedButton } from "../ui/PricedButton.tsx";
 import { hideAccountWords } from "../ui/wording/account.ts";
 import { lostRunText } from "../ui/wording/takes.ts";
@@ -60,7 +57,6 @@ export function ShowNextAction({
   const failed = writing?.failed && hideAccountWords(writing.failed, info.hideAccount);
   const first = steps?.[0];
   const lost = spend.lost?.find((run) => run.isLast && first && isForStep(run, first));
-  const kept = first && drafts.find((draft) => mayRereadDraft(draft, first, info.version));
 
   function press(): void {
     clearFailedWriterRun();
@@ -84,7 +80,7 @@ export function ShowNextAction({
         {pressWords(t, act, show.format === "film")}
       </PricedButton>
       <div>
-        {kept && <KeptAnswer draft={kept} step={first} />}
+        {first && <KeptAnswer wanted={first} onLanded={clearFailedWriterRun} />}
         {failed && <p role="alert">{t("show:writing.failed", { reason: failed })}</p>}
         {lost && <p>{lostRunText(lost)}</p>}
         {isWritten && <p>{wait}</p>}
@@ -103,30 +99,4 @@ function pressWords(t: Translate, act: WriterAct, isFilm: boolean): string {
   const { n } = act;
   if (act.act === "writeEpisode") return t("show:next.writeEpisode", { n });
   return isFilm ? t("show:next.continueFilm") : t("show:next.continue", { n });
-}
-
-/** An answer that was paid for, and that this Mivo may be able to read. */
-function KeptAnswer({ draft, step }: { draft: Draft; step: WrittenStep }) {
-  const t = useWords();
-  const toast = useToast();
-  const { attempt, busy } = useAttempt();
-
-  const reread = () =>
-    attempt(async () => {
-      if (!(await finishChanges())) return;
-      const answer = await mivo.rereadDraft({ draftId: draft.id, ...step });
-      if (answer.ok) {
-        clearFailedWriterRun();
-        toast(t("show:writing.kept.landed"), "ok");
-      } else toast(answer.message, answer.code === "unreadable" ? "caution" : "error");
-    });
-
-  return (
-    <div className="showNextAction-kept">
-      <Press busy={busy} onClick={reread}>
-        {t("show:writing.kept.press")}
-      </Press>
-      <p>{t("show:writing.kept.hint")}</p>
-    </div>
-  );
 }

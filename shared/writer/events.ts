@@ -1,3 +1,5 @@
+import type { WindowIntent } from "../intents.ts";
+
 /** What a provider billed above the most that a run could cost. */
 export interface BeyondReservation {
   costUsd: number;
@@ -31,6 +33,8 @@ export type AgentNews =
       costUsd: number;
       model: string;
       cappedAtMax?: true;
+      /** Takes back what the answer changed in an episode. */
+      undo?: { root: string; productionId: string; inverse: WindowIntent };
     } & Ended);
 
 /** What main tells of a writer run while it streams, and how it ended. */

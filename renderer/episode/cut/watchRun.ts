@@ -3,7 +3,6 @@ import { upToCents } from "../../../shared/money.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import type { StoreValue } from "../../app/store.tsx";
 import type { EpisodeData } from "../state/data.ts";
-import { pushUndo } from "../state/undo.ts";
 import { runPaid, useQuote } from "../state/writerAsks.ts";
 
 /** The paid look at an episode's cut. */
@@ -24,14 +23,8 @@ export function useWatchPrice(data: EpisodeData): number | null | undefined {
   return quote?.usd == null ? quote && null : upToCents(quote.usd);
 }
 
-/** Its Undo takes back what it landed, also when the creator has left the step. */
 export const watchEpisode = (
-  { key, production: { id }, state: { root } }: EpisodeData,
+  { production: { id }, state: { root } }: EpisodeData,
   usd: number,
   toast: StoreValue["toast"],
-): Promise<boolean> =>
-  runPaid(toast, root, watchTask(id), async () => {
-    const answer = await mivo.watchEpisode(id, usd);
-    if (answer.ok) pushUndo(key, answer.inverse);
-    return answer;
-  });
+): Promise<boolean> => runPaid(toast, root, watchTask(id), () => mivo.watchEpisode(id, usd));

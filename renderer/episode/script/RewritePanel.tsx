@@ -1,4 +1,6 @@
 import { type KeyboardEvent, type RefObject, useEffect, useId } from "react";
+import type { WindowIntent } from "../../../shared/intents.ts";
+import type { Draft } from "../../../shared/records.ts";
 import { type WriteAsk, writingTask } from "../../../shared/writer/asks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
@@ -6,12 +8,14 @@ import { joinClasses } from "../../ui/classes.ts";
 import { ElapsedClock } from "../../ui/ElapsedClock.tsx";
 import { TextArea } from "../../ui/Field.tsx";
 import { isFocusLost } from "../../ui/focus.ts";
+import { KeptAnswer } from "../../ui/KeptAnswer.tsx";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { lostRunText } from "../../ui/wording/takes.ts";
 import { episodeKey } from "../state/episodeStore.ts";
 import { useNote } from "../state/notes.ts";
+import { pushUndo } from "../state/undo.ts";
 import { useAskQuote, useRunningSince, useWriteAsk } from "../state/writerAsks.ts";
 import "./RewritePanel.css";
 
@@ -42,10 +46,8 @@ export function RewritePanel({
     of: shot ? `rewrite:${shot.id}` : "rewrite",
   });
   const words = note.trim();
-  const ask: WriteAsk = {
-    ...{ what: "rewrite", productionId, note: words || SHORTEST_NOTE },
-    ...(shot && { shotId: shot.id }),
-  };
+  const wanted = { what: "rewrite", productionId, ...(shot && { shotId: shot.id }) } as const;
+  const ask: WriteAsk = { ...wanted, note: words || SHORTEST_NOTE };
   const quote = useAskQuote(ask);
   const since = useRunningSince(project, writingTask(ask));
   const isRunning = since !== undefined;
@@ -64,6 +66,12 @@ export function RewritePanel({
     setNote("");
     const done = shot ? t("episode:rewrite.doneShot", { n: shot.n }) : t("episode:rewrite.done");
     toast(done, "ok");
+    onClose();
+  }
+
+  function takeKept({ asked }: Draft, inverse: WindowIntent | null): void {
+    pushUndo(episodeKey(project, productionId), inverse);
+    if (words === asked) setNote("");
     onClose();
   }
 
@@ -119,6 +127,7 @@ export function RewritePanel({
           )}
         </p>
       </div>
+      {!isRunning && <KeptAnswer wanted={wanted} onLanded={takeKept} />}
       {lost && <p>{lostRunText(lost)}</p>}
     </section>
   );

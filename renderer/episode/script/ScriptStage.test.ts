@@ -170,8 +170,13 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
         },
         ...{ rev: 1_000, folder: project?.file.id ?? "" },
       });
-      if (!answer.ok) throw new Error(answer.message);
-      return { ok: true, runId: `run_${asked("write").length}`, inverse: answer.inverse };
+      if (!answer.ok || !answer.inverse || !project) throw new Error("not rewritten");
+      const { inverse } = answer;
+      const runId = `run_${asked("write").length}`;
+      const undo = { root: project.root, productionId: "prod_3", inverse };
+      const ended = { type: "done", text: "", result: null, costUsd: 0, model: "" } as const;
+      desk.tell("onAgent", { ...ended, runId, undo });
+      return { ok: true, runId, inverse };
     };
   });
   const note = page.getByRole("textbox", { name: "What should change in shot 4?" });

@@ -1,7 +1,7 @@
 import type { WindowIntent } from "../../../shared/intents.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { keep } from "../../app/keep.ts";
-import { createEpisodeStore, type EpisodeKey } from "./episodeStore.ts";
+import { createEpisodeStore, type EpisodeKey, episodeKey } from "./episodeStore.ts";
 
 /** The changes of each episode that can be undone, the newest last. */
 
@@ -31,6 +31,17 @@ export function pushUndoStep(episode: EpisodeKey, step: UndoStep): void {
 /** For a change that was made elsewhere than by the episode's own edits. */
 export const pushUndo = (episode: EpisodeKey, inverse: WindowIntent | null): void =>
   pushUndoStep(episode, inverse ? [inverse] : []);
+
+/**
+ * Keeps how to undo what the writer changes in episodes, until the function that it answers is called. The page may be
+ * younger than a run, and so have no answer to wait for.
+ */
+export const followWriter = (): (() => void) =>
+  mivo.onAgent((event) => {
+    if (event.type !== "done" || !event.undo) return;
+    const { productionId, inverse } = event.undo;
+    pushUndo(episodeKey(event.undo, productionId), inverse);
+  });
 
 /** The newest, which is then no longer there. */
 export function takeUndoStep(episode: EpisodeKey): UndoStep | undefined {

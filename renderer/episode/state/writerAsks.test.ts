@@ -1,26 +1,18 @@
 import { expect, test, vi } from "vitest";
 import type { WriteAsk } from "../../../shared/writer/asks.ts";
 import { holdForRefused } from "../../app/changeLine.ts";
-import { undoNewest } from "./changes.ts";
 import { episodeView, ID, openEpisode, shot } from "./episode.fixture.ts";
 import { runWriteAsk } from "./writerAsks.ts";
 
 const rewrite: WriteAsk = { what: "rewrite", productionId: ID, shotId: "shot_1", note: "Angrier." };
-const landed = { ok: true, runId: "run_1", inverse: { type: "acceptPlan" } } as const;
+const landed = { ok: true, runId: "run_1", inverse: null } as const;
 const toast = vi.fn();
 
-test("a rewrite is paid for once, and can be undone", async () => {
-  const { key, asked } = openEpisode(episodeView([shot("shot_1")]), { write: () => landed });
+test("a rewrite is paid for once", async () => {
+  const { asked } = openEpisode(episodeView([shot("shot_1")]), { write: () => landed });
   const run = (usd: number | null) => runWriteAsk(toast, rewrite, usd, "basis");
   expect(await Promise.all([run(null), run(0.01), run(0.01)])).toEqual([false, true, false]);
   expect(asked("write")).toEqual([[rewrite, 0.01, "basis"]]);
-  expect(await undoNewest(key)).toBe(true);
-});
-
-test("a written episode is never undone as a whole", async () => {
-  const { key } = openEpisode(episodeView([shot("shot_1")]), { write: () => landed });
-  expect(await runWriteAsk(toast, { what: "episode", n: 2 }, 0.01, "basis")).toBe(true);
-  expect(await undoNewest(key)).toBe(false);
 });
 
 test("a refused run is told, and can be pressed again", async () => {

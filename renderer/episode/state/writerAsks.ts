@@ -12,8 +12,6 @@ import { requestSettings } from "../../app/sheets.ts";
 import { type StoreValue, useProject, useStore, useToast } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
-import { episodeKey } from "./episodeStore.ts";
-import { pushUndo } from "./undo.ts";
 
 /** What an episode asks of the writer: its price before the press, and the run that the press pays for. */
 
@@ -130,14 +128,7 @@ export async function runWriteAsk(
 ): Promise<boolean> {
   const view = currentFolderSnapshot();
   if (usd == null || !view) return false;
-  return runPaid(toast, view.root, writingTask(ask), async () => {
-    const answer = await mivo.write(ask, usd, basis);
-    // Undoing a whole episode would remove it.
-    if (answer.ok && ask.what === "rewrite") {
-      pushUndo(episodeKey(view, ask.productionId), answer.inverse);
-    }
-    return answer;
-  });
+  return runPaid(toast, view.root, writingTask(ask), () => mivo.write(ask, usd, basis));
 }
 
 /** Once, whichever screen it is pressed on. Whether it ended well: otherwise the creator was told why. */
