@@ -43,14 +43,6 @@ async function crashPage(): Promise<void> {
   await desk.lookAgain();
 }
 
-async function reloadPage(): Promise<void> {
-  const { page } = desk;
-  await page.evaluate("before = document; location.reload()");
-  await expect
-    .poll(() => page.evaluate("typeof before").catch(() => "still loading"))
-    .toBe("undefined");
-}
-
 /** As by a power cut, once the words have reached the disk. */
 async function killDesk(words: string): Promise<void> {
   const kept = join(home.profile, "words.json");
@@ -71,7 +63,7 @@ test("a page that crashes has saved the last letter, and asks where the text was
     ...{ rev: 1e9, folder: lastBoatHome.file.id },
     intent: { type: "editShow", patch: { logline: "Nobody gets off." } },
   });
-  await reloadPage();
+  await desk.reload();
   await desk.page.getByText("Now: “Nobody gets off.”").waitFor();
   expect(await field("Logline").inputValue()).toBe("Eleven get off.");
   expect(show()?.logline).toBe("Nobody gets off.");

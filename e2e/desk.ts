@@ -21,6 +21,8 @@ export interface Desk {
   ): ReturnType<Calls[Method]>;
   /** The words of the question that is over the page, if any. */
   question(): Promise<unknown>;
+  /** Loads the page anew, and waits until the old one is gone. */
+  reload(): Promise<void>;
   /** Finds the window's page again after its process died. */
   lookAgain(): Promise<void>;
   /** Quits it in order, as from a terminal; nothing when it has ended. */
@@ -84,6 +86,11 @@ export async function openDesk(profile: string): Promise<Desk> {
       const words = "document.hasFocus() ? document.querySelector('#panel')?.innerText : ''";
       const panel = page.frames().at(-1);
       return panel?.evaluate(words).catch(() => "");
+    },
+    async reload() {
+      await page.evaluate("before = document; location.reload()");
+      const isGone = () => page.evaluate("typeof before === 'undefined'").catch(() => false);
+      while (!(await isGone())) await sleep(50);
     },
     async lookAgain() {
       await browser.close();

@@ -65,10 +65,7 @@ test("each shot is filmed once, though its press is pressed twice and the window
   await press(/^Film (all|the other) 2 at once/).dblclick();
   const each = ["shot_1", "shot_2", "shot_3"];
   await expect.poll(() => paid().shots).toEqual(each);
-  await page.evaluate("before = document; location.reload()");
-  await expect
-    .poll(() => page.evaluate("typeof before").catch(() => "still loading"))
-    .toBe("undefined");
+  await desk.reload();
   await film(/Film 3.of 4/);
   const { shots, usd, ceiling } = paid();
   expect(shots).toEqual(each);

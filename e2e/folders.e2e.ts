@@ -44,10 +44,7 @@ test("the window shows the open folder", async () => {
 
 test("a reloaded window shows the same folder again", async () => {
   const { page } = one;
-  await page.evaluate("before = document; location.reload()");
-  await expect
-    .poll(() => page.evaluate("typeof before").catch(() => "still loading"))
-    .toBe("undefined");
+  await one.reload();
   await page.locator("[data-show-shell] .showHeader").waitFor();
 });
 

@@ -81,12 +81,9 @@ test("a rewrite that could not land is used later without a price, and taken bac
 });
 
 test("a rewrite that lands after its page was loaded again can be taken back", async () => {
-  const { page } = desk;
   const written = sequences();
   await rewriteAtLength();
-  await page.evaluate("before = document; location.reload()");
-  const isOld = () => page.evaluate("typeof before").catch(() => "still loading");
-  await expect.poll(isOld).toBe("undefined");
+  await desk.reload();
   await press("Undo");
   await expect.poll(sequences).toEqual(written);
   await takeShotInHand();
