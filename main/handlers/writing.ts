@@ -65,8 +65,9 @@ export function createWriting(deps: WritingDeps, { press, writingIn }: Presses) 
       const { root } = store;
       const { file, drafts } = store.state();
       const draft = drafts.find(({ id }) => id === draftId);
-      if (!draft || !file.show || !mayRereadDraft(draft, wanted))
+      if (!draft || !file.show || !mayRereadDraft(draft, wanted)) {
         return refused(tm("show.keptGone"));
+      }
       const unreadable = {
         ok: false,
         code: "unreadable",

@@ -98,6 +98,12 @@ test.each([
     "draft",
     "its task is not one Mivo runs",
   ],
+  [
+    "productions/prod_1/drafts/run_1.json",
+    '{"id":"run_1","task":"rewrite","status":"landed","text":"","read":[{}]}',
+    "draft",
+    "the shots that it was written over are not lists",
+  ],
   ["bible.json", "{}", "bible", "no list of entries"],
   [
     "journal.jsonl",
