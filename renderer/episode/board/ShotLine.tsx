@@ -63,7 +63,7 @@ export function ShotLine({
       {!shown && !readItem && speaker && !speaker.voice && (
         <p className="shotLine-who">{t("episode:board.noVoiceYet", { name: speaker.name })}</p>
       )}
-      {!speaker && <p className="shotLine-who">{t("episode:board.narratorUnheard")}</p>}
+      {!shown && !speaker && <p className="shotLine-who">{t("episode:board.narratorUnheard")}</p>}
     </InspectorBlock>
   );
 }

@@ -39,6 +39,19 @@ const withShot = (id: string, members: Partial<Shot>): ProjectView["productions"
 
 /* The tests */
 
+test("the narrator's line is heard only where somebody read it before it was theirs", async () => {
+  const page = await draw(boards, "board");
+  const line = { text: "Twelve got on." };
+  await shot(page, 4).click();
+  const column = inspector(page, "Shot 4");
+  const unheard = column.getByText("this line stands in the captions alone");
+  await tell(page, { productions: withShot("shot_3x4", { line, read: "" }) });
+  await unheard.waitFor();
+  await tell(page, { productions: withShot("shot_3x4", { line }) });
+  await column.getByRole("button", { name: "Hear shot 4’s line" }).waitFor();
+  expect(await unheard.count()).toBe(0);
+});
+
 test("words without a blank in them stay within the column", async () => {
   const page = await draw(boards, "board");
   const text = "Haaa".repeat(50);
