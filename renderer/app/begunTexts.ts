@@ -38,9 +38,13 @@ export function keepText(text: BegunText): void {
   begun.set([...begun.get().filter((one) => !isThis(one)), text]);
 }
 
-/** It is in its record, or given up. Main hears of it before any later change: a crash takes no Undo back. */
-export function settleText(place: Place): void {
-  if (!begunText(place)) return;
+/**
+ * It is given up, or in its record: then what was `saved`, while newer words stay. Main hears of it before any later
+ * change: a crash takes no Undo back.
+ */
+export function settleText(place: Place, saved?: string): void {
+  const text = begunText(place)?.text;
+  if (text === undefined || (saved !== undefined && text !== saved)) return;
   const isThis = isAt(place);
   begun.set(begun.get().filter((one) => !isThis(one)));
   void keepNow();

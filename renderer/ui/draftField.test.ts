@@ -185,6 +185,22 @@ test("a text that nobody left is saved by the next page's field, and then left a
   expect(takenUp().get()).toEqual({});
 });
 
+test("words that are begun while the field before saves its own are kept as well", async () => {
+  const before = field();
+  before.write(title, "Mine");
+  before.go();
+  before.leave();
+  desk.answers.apply = (envelope) => {
+    const answer = apply(envelope);
+    put({ title: "Theirs" });
+    setFolderSnapshot(view());
+    return answer;
+  };
+  takenUp().write(title, "Mine too");
+  expect(await finishChanges()).toBe(false);
+  expect(takenUp().get()).toEqual({ text: "Mine too" });
+});
+
 test("a text that comes back over a newer one waits for the creator, however often it does", async () => {
   const first = field();
   first.write(title, "Mine");

@@ -158,8 +158,10 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
     // Its folder was left before its turn: there it waits.
     if (!isSaved) return clear();
     const { text: written = left } = draft.get();
-    drop();
-    if (written !== undefined && written !== left) write(from.place, written);
+    settleText(from.kept, text);
+    clear();
+    // A field that is gone has saved this too, and the next one may hold newer words.
+    if (!isGone && written !== undefined && written !== left) write(from.place, written);
   }
 
   function write(place: ShowText, text: string): void {
