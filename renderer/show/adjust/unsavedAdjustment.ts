@@ -18,7 +18,8 @@ const unsaved = createKeptStore<(UnsavedAdjustment & { of: string }) | null>("ad
 function nameOf(target: AdjustTarget): string {
   switch (target.kind) {
     case "show":
-      return target.project.root;
+      // Another show may lie there by now.
+      return `${target.project.root} ${target.project.file.id}`;
     case "own":
       return `${target.file.crew.id} ${target.file.rev}`;
     case "new":
