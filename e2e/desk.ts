@@ -88,7 +88,8 @@ export async function openDesk(profile: string): Promise<Desk> {
       return panel?.evaluate(words).catch(() => "");
     },
     async reload() {
-      await page.evaluate("before = document; location.reload()");
+      // After the answer: one that is still under way when its page goes may never come.
+      await page.evaluate("before = document; void setTimeout(() => location.reload())");
       const isGone = () => page.evaluate("typeof before === 'undefined'").catch(() => false);
       while (!(await isGone())) await sleep(50);
     },
