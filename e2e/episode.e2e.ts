@@ -69,8 +69,13 @@ test("the cut is rendered, and exported as it is", async () => {
 });
 
 test("nothing is left of an export that the desk's end cuts short", async () => {
-  const episode = store.production("prod_one") as Production;
-  store.saveProduction({ ...episode, sound: { ...episode.sound, burnCaptions: true } });
+  const { sequences, ...episode } = store.production("prod_one") as Production;
+  // It is written anew, and for longer than any desk takes to end.
+  const long = sequences.map(({ shots, ...scene }) => ({
+    ...scene,
+    shots: shots.map((shot) => ({ ...shot, durationSec: 120 })),
+  }));
+  store.saveProduction({ ...episode, sequences: long });
   const parts = { mp4: true, srt: false, thumbnail: false, editor: false, post: false };
   desk.call("exportEpisode", { productionId: "prod_one", ...parts });
   await expect.poll(desk.question).toContain("Export here");
