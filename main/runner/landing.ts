@@ -1,3 +1,4 @@
+import { isUtf8 } from "node:buffer";
 import { DIRECT_PRICES } from "../../shared/catalog/prices.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
@@ -5,8 +6,9 @@ import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
 import { sniff } from "../providers/sniff.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { ended, isUnsent, landed } from "./endings.ts";
+import { asError, ended, isUnsent, landed } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
+import { misfit } from "./misfit.ts";
 import type { TakeRecords } from "./records.ts";
 
 /** The end of a take: its output in the folder, or the reason why there is none, and what it cost. */
@@ -36,6 +38,10 @@ export interface Ends {
   checkBill(take: Take): void;
 }
 
+/** What services send in place of media. A page opens as plain words: it is a stranger's. */
+const TEXT = { ext: "txt", mediaType: "text/plain" };
+const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
+
 export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends {
   const finishedAt = (): string => new Date(now()).toISOString();
   /** The endings that were told and could not be written, by take. */
@@ -50,14 +56,9 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   }
 
   function keep(store: ProjectStore, id: string, data: Uint8Array, cost?: number): TakeOutput {
-    const kind = sniff(data);
-    if (!kind) {
-      const message = "The provider returned a file that is not an image, video or audio.";
-      throw new KnownUncertain("not_media", message, cost);
-    }
+    const { ext, mediaType } = sniff(data) ?? (isUtf8(data) ? TEXT : UNKNOWN);
     try {
-      const path = store.writeMedia("lab", `${id}.${kind.ext}`, data);
-      return { path, mediaType: kind.mediaType };
+      return { path: store.writeMedia("lab", `${id}.${ext}`, data), mediaType };
     } catch (cause) {
       const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
       throw new KnownUncertain("not_saved", message, cost, { cause });
@@ -67,13 +68,18 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   const bringIn: Ends["land"] = (store, take, data, cost) => {
     const home = records.home(store, take);
     const output = keep(home ?? store, take.id, data, cost);
+    const path = home ? output.path : store.p(output.path);
+    const trouble = misfit(take.kind, data);
+    if (trouble) {
+      const message = `${trouble} It is kept as ${path}. Check your account before trying again.`;
+      throw new KnownUncertain("not_media", message, cost);
+    }
     if (home) tryToFile(home, take, newer);
     const whole = landed(take, output, cost, finishedAt());
     checkBill(whole);
     try {
       records.save(store, whole);
     } catch (cause) {
-      const path = home ? output.path : store.p(output.path);
       const message = `The take was made and saved as ${path}, but its record could not be written: ${reasonOf(cause)}`;
       throw new KnownUncertain("record_not_written", message, cost, { cause });
     }
@@ -83,10 +89,34 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     try {
       bringIn(store, take, data, cost);
     } catch (failure) {
-      const isMedia = !(failure instanceof KnownUncertain && failure.code === "not_media");
-      const again = take.remote ? undefined : () => land(store, take, data, cost);
-      if (isMedia) unsaved.set(take.id, again);
+      const isKept = failure instanceof KnownUncertain && failure.code === "not_media";
+      const again = take.remote ? undefined : () => landLater(store, take, data, cost);
+      if (!isKept) unsaved.set(take.id, again);
       throw failure;
+    }
+  };
+
+  /** The take's record says by then that its output found no room. */
+  const landLater: Ends["land"] = (store, take, data, cost) => {
+    try {
+      land(store, take, data, cost);
+    } catch (failure) {
+      if (unsaved.has(take.id)) throw failure;
+      fail(store, take, asError(failure));
+    }
+  };
+
+  const fail: Ends["fail"] = (store, take, failure) => {
+    const end = ended(take, failure, finishedAt());
+    checkBill(end);
+    try {
+      records.save(store, end);
+    } catch {
+      // On disk the take is still on its way: unless nothing of it left, it will be uncertain at the next opening.
+      const neverLeft = failure instanceof BeforeSend || isUnsent(take);
+      const told: Take = neverLeft ? end : { ...end, status: "uncertain" };
+      unwritten.set(take.id, told);
+      records.tell(store, told);
     }
   };
 
@@ -105,19 +135,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
         return false;
       }
     },
-    fail(store, take, failure) {
-      const end = ended(take, failure, finishedAt());
-      checkBill(end);
-      try {
-        records.save(store, end);
-      } catch {
-        // On disk the take is still on its way: unless nothing of it left, it will be uncertain at the next opening.
-        const neverLeft = failure instanceof BeforeSend || isUnsent(take);
-        const told: Take = neverLeft ? end : { ...end, status: "uncertain" };
-        unwritten.set(take.id, told);
-        records.tell(store, told);
-      }
-    },
+    fail,
     failAgain(store, { id }) {
       const told = unwritten.get(id);
       if (told && records.persist(store, told) !== "refused") unwritten.delete(id);

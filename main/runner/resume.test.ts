@@ -70,7 +70,7 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
   ],
 ])("a take that %s when its folder is opened again", async (_, members, poll, polls, ending) => {
   const { runner, store, calls, end } = desk(films(poll));
-  const take = takeRecord(members);
+  const take = takeRecord({ kind: "video", ...members });
   store.saveGeneration(take);
   runner.resume(store);
   // Opening the folder twice follows nothing twice.
@@ -123,7 +123,7 @@ test("a folder that is moved takes its clips along, and is not made anew where i
       throw new Error("offline");
     }),
   );
-  const take = takeRecord({ status: "running", remote });
+  const take = takeRecord({ kind: "video", status: "running", remote });
   store.saveGeneration(take);
   runner.resume(store);
   await end(take);

@@ -16,8 +16,10 @@ import { createRunner, type Runner, type RunnerDeps } from "./runner.ts";
 
 /** A desk with a small series open, whose providers do as a test says and whose time passes without waiting. */
 
-export const PNG = Buffer.from("\x89PNG\r\n\x1a\n a picture", "latin1");
-export const MP4 = Buffer.from("\0\0\0\x18ftypmp42 a clip", "latin1");
+/* As much of a file as tells what it is, and that it is whole. */
+
+export const PNG = Buffer.from("\x89PNG\r\n\x1a\nIEND a picture", "latin1");
+export const MP4 = Buffer.from("\0\0\0\x18ftypmp42 a cliphdlr\0\0\0\0\0\0\0\0vide", "latin1");
 
 /* Everything is priced at ten cents. */
 

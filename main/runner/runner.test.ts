@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
@@ -36,7 +36,7 @@ test.each<[string, Picture, string]>([
   [
     "a web page",
     draws(0.07, Buffer.from("<html>")),
-    "uncertain · 0.07 by provider · not_media · The provider returned a file that is not an image, video or audio.",
+    "uncertain · 0.07 by provider · not_media · The provider returned a file that is not an image, video or audio. It is kept as media/lab/ID.txt. Check your account before trying again.",
   ],
   ["a refusal", fails(new Refusal("no", 400)), "failed · no cost · no"],
   ["nothing, being out of reach", fails(new Error("away")), "failed · no cost · away"],
@@ -48,7 +48,8 @@ test.each<[string, Picture, string]>([
   ],
 ])("a service that answers with %s", async (_, picture, ending) => {
   const { runner, end, calls } = desk({ picture });
-  expect(said(await end(runner.generate(request())))).toBe(ending);
+  const take = runner.generate(request());
+  expect(said(await end(take)).replace(take.id, "ID")).toBe(ending);
   expect(calls).toEqual(["picture"]);
 });
 
@@ -175,7 +176,8 @@ test("of many clips that are ready together a few are fetched at once", async ()
 
 test("a lost answer is asked about by the id that went along with the request", async () => {
   const picture = vi.fn<Picture>(fails(new Uncertain("cut", 0.05)));
-  const { runner, end, calls } = desk({ ...films(inOrder(running, ready())), picture });
+  const drawn = ready(undefined, async () => PNG);
+  const { runner, end, calls } = desk({ ...films(inOrder(running, drawn)), picture });
   const take = await end(runner.generate(request({ modelKey: askable.key })));
   expect(said(take)).toBe("succeeded · 0.05 by provider");
   expect(calls).toEqual(["picture", "poll", "poll"]);
@@ -279,6 +281,21 @@ test.each<[string, Operations, TakeRequest, number]>([
   expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
   expect([runner.behind(store).size, runner.unsaved()]).toEqual([0, []]);
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
+});
+
+test("what came in place of a picture, and found no room, is kept once there is", async () => {
+  const { runner, end, store } = desk({ picture: draws(0.07, MP4) });
+  const full = vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw FULL;
+  });
+  const take = runner.generate(request());
+  expect((await end(take))?.errorCode).toBe("not_saved");
+  full.mockRestore();
+  runner.resume(store);
+  const kept = await end(take);
+  expect(said(kept)).toContain("0.07 by provider · not_media · The provider returned a video in");
+  expect(readFileSync(store.p(`media/lab/${take.id}.mp4`))).toEqual(MP4);
+  expect([runner.behind(store).size, runner.unsaved()]).toEqual([0, []]);
 });
 
 test("a folder that is opened again leaves a take under way alone although its record is behind", async () => {

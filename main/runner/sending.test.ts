@@ -105,10 +105,9 @@ test("a real person goes by a verified portrait, and every picture is named for 
   );
   const ask = submit.mock.lastCall?.[1];
   expect(ask?.assetIds).toEqual(["asset-1"]);
-  expect(ask?.references.map(({ data }) => Buffer.from(data).toString("latin1", 18))).toEqual([
-    "quay",
-    "tom",
-  ]);
+  expect(
+    ask?.references.map(({ data }) => Buffer.from(data).toString("latin1", PNG.length)),
+  ).toEqual(["quay", "tom"]);
   expect(ask?.prompt.split("\n\n")).toEqual([
     "They meet.",
     expect.stringMatching(/^Camera: /),

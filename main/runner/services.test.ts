@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Operation, Turn } from "../../mock/exchange.ts";
 import { type Mock, startMock } from "../../mock/server.ts";
@@ -170,6 +171,46 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
     expect(mock.work).toHaveLength(made ? SENDS.length : 0);
   },
 );
+
+const PICTURE: Operation[] = ["picture"];
+const CLIP: Operation[] = ["clip"];
+const SOUND: Operation[] = ["speech", "revoice", "music"];
+const track = (handler: string) => `hdlr\0\0\0\0\0\0\0\0${handler}`;
+
+test.each<[came: string, head: string, fits: Operation[]]>([
+  ["a PNG", "\x89PNG\r\n\x1a\n… IEND\xaeB`\x82", PICTURE],
+  ["half a PNG", "\x89PNG\r\n\x1a\n… IDAT…", []],
+  ["a JPEG", "\xff\xd8\xff\xe0… \xff\xda… \xff\xd9", PICTURE],
+  ["half a JPEG behind its small copy", "\xff\xd8\xff\xe1 \xff\xd9 \xff\xda…", []],
+  ["a JPEG that ends in its header", "\xff\xd8\xff\xe0 JFIF", []],
+  ["a WebP", "RIFF\x08\0\0\0WEBPVP8 ", PICTURE],
+  ["half a WebP", "RIFF\x80\0\0\0WEBPVP8 …", []],
+  ["an AVIF", "\0\0\0\x1cftypavif…", PICTURE],
+  ["a film", `\0\0\0\x18ftypisom… ${track("vide")}… ${track("soun")}`, [...CLIP, ...SOUND]],
+  ["a QuickTime film without sound", `\0\0\0\x14ftypqt  … ${track("vide")}`, CLIP],
+  ["a film without its index", "\0\0\0\x18ftypisom… mdat… https://www.videolan.org", []],
+  ["an M4A", `\0\0\0\x18ftypM4A … ${track("soun")}`, SOUND],
+  ["an MP3", "ID3\x04…", SOUND],
+  ["a WAV", "RIFF\x80\0\0\0WAVEfmt ", SOUND],
+  ["a web page", "<!doctype html>", []],
+  ["a JSON text", `{"url":"https://files.test/1.png"}`, []],
+  ["unknown bytes", "\x80\x81\x82", []],
+])("%s lands only as what it can be used for, and is kept all the same", async (_, head, fits) => {
+  const media = Buffer.from(head, "latin1");
+  const it = deskAt(mock.origin);
+  for (const send of SENDS) {
+    const [provider, operation] = send;
+    mock.script(provider, operation, { media });
+    const take = await it.end(generate(it, send));
+    const fitsHere = fits.includes(operation);
+    expect([operation, take?.status]).toEqual([operation, fitsHere ? "succeeded" : "uncertain"]);
+    const [, kept = ""] = / It is kept as (\S+)\. /.exec(take?.error ?? "") ?? [];
+    expect(readFileSync(it.store.p(take?.output?.path ?? kept))).toEqual(media);
+    expect(take?.errorCode).toBe(fitsHere ? undefined : "not_media");
+    expect(take?.costUsd).toBeGreaterThan(0);
+  }
+  expect(paidRequests()).toHaveLength(SENDS.length);
+});
 
 test("of a batch of lines ElevenLabs is sent four at once, for it refuses more", async () => {
   const it = deskAt(mock.origin);
