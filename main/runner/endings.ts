@@ -72,10 +72,14 @@ export function ended(take: Take, failure: Error, finishedAt: string): Take {
   };
 }
 
+/** Without what differs each time that a service says the same: the request's id, a time, a count. */
+const withoutNumbers = (words: string): string => words.replace(/[\w-]*\d[\w-]*/g, "");
+
 /** A later answer about a take that was uncertain. It is told once, however often it comes. */
 function later(error: string, message: string): string {
   const news = message.trim();
-  return error.includes(news) ? error : `${error.trim()} Later: ${news}`.trim();
+  const isTold = withoutNumbers(error).includes(withoutNumbers(news));
+  return isTold ? error : `${error.trim()} Later: ${news}`.trim();
 }
 
 /** The provider's answer about a take that was uncertain before: nothing takes back that it may have been billed. */

@@ -83,6 +83,20 @@ test.each<[string, Poll, told: string[]]>([
   ["runs and is lost again", inOrder(running, new TaskLost("Gone.")), ["Lost. Later: Gone."]],
   ["is lost for the same reason", inOrder(new TaskLost("Lost.")), []],
   ["is lost with a loose end", inOrder(new TaskLost("Gone.\n")), ["Lost. Later: Gone."]],
+  [
+    "is refused with another number each time",
+    inOrder(
+      ...["req_8fa2", "req_11c0", "7b-e4-d9"].map(
+        (id) => new TaskLost(`404: gone (request ${id})`),
+      ),
+    ),
+    ["Lost. Later: 404: gone (request req_8fa2)"],
+  ],
+  [
+    "is gone, and then said to have failed",
+    inOrder(new TaskLost("Gone (1)."), new TaskEnded("It broke (2)."), new TaskLost("Gone (3).")),
+    ["Lost. Later: Gone (1).", "Lost. Later: Gone (1). Later: It broke (2)."],
+  ],
   ["is out of reach", inOrder(new Error("offline")), []],
 ])(
   "an uncertain take whose job %s is told of once at most, however often its folder is opened",
