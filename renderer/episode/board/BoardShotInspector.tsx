@@ -3,12 +3,13 @@ import { isUpright } from "../../../shared/show/formats.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
-import { type FinishedTake, pickIntentFor } from "../../takes/slots.ts";
+import type { FinishedTake } from "../../takes/slots.ts";
 import { joinWithDots } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Press } from "../../ui/Press.tsx";
 import { formatSeconds } from "../rules/seconds.ts";
+import { chooseTake } from "../state/choices.ts";
 import { bringOwnPicture } from "../state/ownPicture.ts";
 import type { StepProps } from "../stepProps.ts";
 import { CloserPicture } from "../ui/CloserPicture.tsx";
@@ -85,7 +86,7 @@ export function BoardShotInspector({
   const slot = { kind: "picture", productionId: production.id, shotId: shot.id } as const;
   const choice = {
     ...{ takes, held, writable, format },
-    onChoose: (take: FinishedTake) => void edits.act(pickIntentFor(slot, take)),
+    onChoose: (take: FinishedTake) => chooseTake(data, edits, slot, take),
   };
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>): void {

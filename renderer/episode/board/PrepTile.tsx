@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
-import { pickIntentFor, slotView } from "../../takes/slots.ts";
+import { slotView } from "../../takes/slots.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { chooseTake } from "../state/choices.ts";
 import type { StepProps } from "../stepProps.ts";
 import { CloserPicture } from "../ui/CloserPicture.tsx";
 import { DevelopingPicture } from "../ui/DevelopingPicture.tsx";
@@ -47,7 +48,7 @@ export function PrepTile({
 
   const choice = {
     ...{ takes, held, writable, format },
-    onChoose: (take: (typeof takes)[number]) => void edits.act(pickIntentFor(slot, take)),
+    onChoose: (take: (typeof takes)[number]) => chooseTake(data, edits, slot, take),
   };
 
   return (

@@ -11,13 +11,7 @@ import { useToldFailure } from "../../app/attempt.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { useWords } from "../../app/words.ts";
 import { shotIn, speakerAmong } from "../../takes/requests/pieces.ts";
-import {
-  type FinishedTake,
-  pickIntentFor,
-  productionIn,
-  slotView,
-  type TakeSlot,
-} from "../../takes/slots.ts";
+import { type FinishedTake, productionIn, slotView, type TakeSlot } from "../../takes/slots.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { IconButton } from "../../ui/IconButton.tsx";
 import { CloseIcon } from "../../ui/icons.ts";
@@ -38,6 +32,7 @@ import {
 import { layoutCut, type PictureBlock } from "../rules/cutLayout.ts";
 import { formatSeconds } from "../rules/seconds.ts";
 import type { EpisodeEdits } from "../state/changes.ts";
+import { chooseTake } from "../state/choices.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
@@ -158,7 +153,7 @@ function Controls({ data, shot, block: { clip, hearing }, edits }: ShotControlsP
 
   const menuOf = (slot: TakeSlot) => {
     const { takes, held } = slotView(data, slot);
-    const onPick = (take: FinishedTake) => void edits.act(pickIntentFor(slot, take));
+    const onPick = (take: FinishedTake) => chooseTake(data, edits, slot, take);
     return { takes, held, onPick };
   };
 

@@ -19,6 +19,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { takeErrorText, unsavedTakeText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
+import { keepChoice } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
 import { pushUndo } from "../state/undo.ts";
@@ -122,7 +123,9 @@ function MusicPresses({
           onClick={() =>
             attempt(async () => {
               const imported = await mivo.importMusic(production.id);
-              if (imported) pushUndo(data.key, imported.inverse);
+              if (!imported) return;
+              keepChoice(data, "music");
+              pushUndo(data.key, imported.inverse);
             })
           }
         >
@@ -132,11 +135,12 @@ function MusicPresses({
         <Press
           look="text"
           disabled={!hasMusic}
-          onClick={() =>
-            edits.act({
+          onClick={() => {
+            keepChoice(data, "music");
+            void edits.act({
               ...{ type: "editEpisodeSound", productionId: production.id, patch: { music: "" } },
-            })
-          }
+            });
+          }}
         >
           {t("episode:cut.noMusicPress")}
         </Press>

@@ -6,7 +6,7 @@ import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import type { WorkPlan } from "../../takes/plan.ts";
 import { requestUsd } from "../../takes/prices.ts";
-import { type FinishedTake, pickIntentFor } from "../../takes/slots.ts";
+import type { FinishedTake } from "../../takes/slots.ts";
 import { filmHead, takeOffered } from "../rules/filmHead.ts";
 import {
   type FilmShotFacts,
@@ -16,6 +16,7 @@ import {
   nextInCycle,
 } from "../rules/filmState.ts";
 import { itemShotId } from "../rules/steps.ts";
+import { chooseTake } from "../state/choices.ts";
 import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
 import { episodeMediaPaths, useAreMeasured } from "../state/lengths.ts";
 import { useShotSelection } from "../state/selection.ts";
@@ -95,7 +96,7 @@ function FilmStep({
   function choose(shot: Shot, take: FinishedTake): void {
     watched(take.id);
     const slot = { kind: "clip", productionId: production.id, shotId: shot.id } as const;
-    void edits.act(pickIntentFor(slot, take));
+    chooseTake(data, edits, slot, take);
   }
 
   /* What is new */

@@ -6,7 +6,17 @@ import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
 import { show } from "../../takes/takes.fixture.ts";
 import { awaitedSlots, pickLanded } from "./autoPick.ts";
 import { undoNewest } from "./changes.ts";
-import { episodeView, ID, now, openEpisode, pictureFor, push, shot } from "./episode.fixture.ts";
+import { chooseTake } from "./choices.ts";
+import {
+  dataNow,
+  episodeView,
+  ID,
+  now,
+  openEpisode,
+  pictureFor,
+  push,
+  shot,
+} from "./episode.fixture.ts";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 const picked = (intents: WindowIntent[]) =>
@@ -96,4 +106,21 @@ test("what the creator asked for in place of another can be undone", async () =>
   await settle();
   expect(await undoNewest(key)).toBe(true);
   expect(picked(intents())).toEqual(["gen_new", "gen_1"]);
+});
+
+test("what was asked for earlier takes no slot for which the creator has chosen since", async () => {
+  const output = { path: "media/first.png", mediaType: "image/png" };
+  const first = { ...pictureFor("shot_1", "gen_first"), output };
+  const generations = [first, pictureFor("shot_1", "gen_1")];
+  const { intents } = openEpisode(
+    episodeView([shot("shot_1", { picture: "gen_1" })], { generations }),
+  );
+  markReplacements(replacementsKey(now().file.id, ID), ["picture:shot_1"]);
+  const slot = { kind: "picture", productionId: ID, shotId: "shot_1" } as const;
+  chooseTake(dataNow(), { act: change }, slot, first);
+  await settle();
+  const late = pictureFor("shot_1", "gen_late", { createdAt });
+  pickLanded(push({ generations: [...generations, late] }), ID);
+  await settle();
+  expect(picked(intents())).toEqual(["gen_first"]);
 });
