@@ -17,7 +17,7 @@ import { keepFocus } from "../../ui/focus.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { takeErrorText, unsavedTakeText } from "../../ui/wording/takes.ts";
+import { takeErrorText, uncertainTakeText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
 import { keepChoice } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
@@ -77,7 +77,7 @@ function MissedNote({ take }: { take: Take }) {
     if (money.code === "may_be_billed") {
       const provider = providerName(take.provider ?? take.modelLabel);
       return (
-        unsavedTakeText(take) ??
+        uncertainTakeText(take) ??
         t("episode:cut.musicUncertain", { provider, usd: formatUsd(money.usd) })
       );
     }

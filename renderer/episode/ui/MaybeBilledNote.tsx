@@ -3,7 +3,7 @@ import type { Take } from "../../../shared/records.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import { useWords } from "../../app/words.ts";
 import { formatUsd } from "../../ui/money.ts";
-import { unsavedTakeText } from "../../ui/wording/takes.ts";
+import { uncertainTakeText } from "../../ui/wording/takes.ts";
 import "./MaybeBilledNote.css";
 
 /** For a take that did not come back, and that nobody has settled since. */
@@ -14,7 +14,7 @@ export function MaybeBilledNote({ take }: { take: Take }) {
   const provider = providerName(take.provider ?? take.modelLabel);
   return (
     <p className="maybeBilledNote">
-      {unsavedTakeText(take) ??
+      {uncertainTakeText(take) ??
         t("episode:takes.uncertain", { provider, usd: formatUsd(money.usd) })}
     </p>
   );

@@ -9,6 +9,7 @@ import {
   shotNumberOf,
   takeErrorText,
   takeMoneyText,
+  uncertainTakeText,
 } from "./takes.ts";
 
 const failed = (members: Partial<Take>) => take({ status: "failed", ...members });
@@ -98,6 +99,14 @@ test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>
   [{ status: "running" }, 2, undefined],
 ])("the news of %j in shot %s", (members, shot, news) => {
   expect(generationToast(take(members), undefined, shot)).toEqual(news);
+});
+
+it("tells where a file lies that came in place of a take", () => {
+  const error =
+    "Lost. Later: The provider returned a sound in place of an image. It is kept as media/lab/gen_1.mp3. Check your account before trying again. Later: Gone.";
+  expect(uncertainTakeText(take({ status: "uncertain", error }))).toMatch(
+    /^OpenRouter sent back a file .* in the show’s folder as media\/lab\/gen_1\.mp3\.$/,
+  );
 });
 
 it("counts a shot among all those of its episode", () => {

@@ -86,12 +86,23 @@ export const knownErrorText = (take: Take): string | undefined =>
   reasonOf(take) === "common:takeError.providerRefused" ? undefined : takeErrorText(take);
 
 /** What became of a take that was made and found no room in its folder. */
-export const unsavedTakeText = (take: Take): string | undefined =>
+const unsavedTakeText = (take: Take): string | undefined =>
   take.status === "uncertain" && take.errorCode === "not_saved"
     ? translate("common:generation.unsaved", {
         provider: providerName(take.provider ?? take.modelLabel),
       })
     : undefined;
+
+/** Main's own words on what came in place of a take, also behind others. */
+const KEPT_INSTEAD = / It is kept as (.+?)\. Check your account before trying again\./s;
+
+/** What became of an uncertain take, where more is known than that it did not come. */
+export function uncertainTakeText(take: Take): string | undefined {
+  const [, path] = KEPT_INSTEAD.exec(take.error ?? "") ?? [];
+  if (take.status !== "uncertain" || !path) return unsavedTakeText(take);
+  const provider = providerName(take.provider ?? take.modelLabel);
+  return translate("common:generation.misfit", { provider, path });
+}
 
 /** What a take cost, may have cost or holds. */
 export function takeMoneyText(take: Take): string {
