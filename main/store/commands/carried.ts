@@ -61,9 +61,12 @@ export function carriedOver(
   let at = 0;
   return rewritten.map((sequence) => ({
     ...sequence,
-    shots: sequence.shots.map((shot) => {
+    shots: sequence.shots.flatMap((shot) => {
       const old = replaced[at++];
-      return old ? carried(old, shot) : shot;
+      if (!old) return shot;
+      // The writer had left alone what the creator removed since.
+      const isRemoved = !old.now && old.read?.description === shot.description;
+      return isRemoved ? [] : carried(old, shot);
     }),
   }));
 }

@@ -453,6 +453,27 @@ describe("a rewrite lands", () => {
     expect(shots[1]?.line).toEqual(line);
   });
 
+  test("a shot that the creator removed meanwhile comes back only where the writer changed it", () => {
+    for (const [description, count] of [
+      ["What shot_b shows", 2],
+      ["Rain on the quay", 3],
+    ] as const) {
+      const folder = series();
+      const read = [shotsOf(folder, "prod_one")];
+      const remove = {
+        type: "removeShowShot",
+        productionId: "prod_one",
+        shotId: "shot_b",
+      } as const;
+      folder.run(commandFor(remove), remove);
+      const shots = ["What shot_a shows", description, "What shot_c shows"].map((told) =>
+        proposal({ description: told }),
+      );
+      folder.run(LANDINGS.landRewrite, rewrite({ productionId: "prod_one", shots, read }));
+      expect(shotsOf(folder, "prod_one")).toHaveLength(count);
+    }
+  });
+
   test("a film's scene keeps the music that the creator cued", () => {
     const folder = film();
     folder.run(LANDINGS.landRewrite, inScenes);
