@@ -91,17 +91,20 @@ test("what lands in one episode while another is open is chosen once all of them
     const [shot] = scene?.shots ?? [];
     if (!project || !other || !scene || !shot?.picture) throw new Error("no picture");
     const { picture, ...empty } = shot;
-    const sequences = [{ ...scene, shots: [empty] }];
     const productions = project.productions.map((one) =>
-      one === other ? { ...other, sequences } : one,
+      one === other ? { ...other, sequences: [{ ...scene, shots: [empty] }] } : one,
     );
-    desk.tell("onProject", { ...project, productions });
-    return picture;
+    const generations = project.generations.map((take) =>
+      take.id === picture ? { ...take, status: "running" as const } : take,
+    );
+    desk.tell("onProject", { ...project, productions, generations });
+    return { picture, view: { ...project, productions } };
   });
+  await page.evaluate((view) => desk.tell("onProject", view), landed.view);
   await press(page, "Back to Last Boat Home");
   await expect
     .poll(() => page.evaluate(() => JSON.stringify(desk.asked("apply"))))
-    .toContain(`"takeId":"${landed}"`);
+    .toContain(`"takeId":"${landed.picture}"`);
 });
 
 test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", async (language) => {

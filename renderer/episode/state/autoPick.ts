@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from "react";
+import { useLayoutEffect } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
@@ -99,26 +99,37 @@ function listedNow({ root }: ProjectView, productionId: string): AwaitedPick[] {
   return now?.root === root ? awaitedPicks(episodeRecords(now, productionId), productionId) : [];
 }
 
+/** In each folder, the episodes whose takes were on their way since the window opened. */
+const sentIn = new Map<string, Set<string | undefined>>();
+
+function episodesSent({ root, generations }: ProjectView): ReadonlySet<string | undefined> {
+  const sent = sentIn.get(root) ?? new Set();
+  sentIn.set(root, sent);
+  for (const { links } of generations.filter(isOnItsWay)) sent.add(links?.productionId);
+  return sent;
+}
+
 /** While the folder can be written. */
 export function useAutoPick(view: ProjectView, productionId: string, enabled: boolean): void {
   // Before the page is painted: no press shows that would make what is already there.
   useLayoutEffect(() => {
-    if (enabled) pickLanded(view, productionId);
+    if (!enabled) return;
+    episodesSent(view);
+    pickLanded(view, productionId);
   }, [view, productionId, enabled]);
 }
 
-/** Where every episode is shown: what landed before, then what lands in those whose takes were on their way. */
+/**
+ * Where every episode is shown: for those that something was made for, also while another one was open, and for the one
+ * that changed last, whose takes may have landed while the folder was closed.
+ */
 export function useLandings(view: ProjectView, enabled: boolean): void {
-  const followed = useRef<ReadonlySet<string | undefined>>(null);
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!enabled) return;
-    const before = followed.current;
-    // The show's own design lands in whichever episode.
+    const sent = episodesSent(view);
     const [latest] = view.productions;
-    const sent = view.generations.filter(isOnItsWay).map(({ links }) => links?.productionId);
-    followed.current = new Set([...(before ?? []), latest?.id, ...sent]);
-    for (const { id } of view.productions) {
-      if (!before || followed.current.has(id)) pickLanded(view, id);
+    for (const one of view.productions) {
+      if (one === latest || sent.has(one.id)) pickLanded(view, one.id);
     }
   }, [view, enabled]);
 }
