@@ -1,6 +1,7 @@
 import { statSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { providerName } from "../../shared/catalog/providers.ts";
+import { takeUsd } from "../../shared/catalog/takePrice.ts";
 import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeSentences.ts";
 import type { ProviderId, Take } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
@@ -106,12 +107,14 @@ export function createRunner(deps: RunnerDeps): Runner {
   /* Sending */
 
   /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
-  function goes({ store, take: waiting, model }: Outgoing): Take | null {
+  function goes({ store, take: waiting, model, request }: Outgoing): Take | null {
     const onDisk = records.home(store, waiting)?.generation(waiting.id);
     // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
     if (onDisk && !isUnsent(onDisk)) return null;
-    // The takes before it may have been billed past the price that they all were sent at.
-    if (!findModel(catalog(), model.key)) {
+    // The takes before it may have been billed past the price of the press, or prices have been read anew.
+    const offered = findModel(catalog(), model.key);
+    const usd = offered && takeUsd(offered, request);
+    if (usd == null || usd > waiting.estimateUsd) {
       throw new Error(`${model.label} is no longer offered at this price: nothing was sent.`);
     }
     const { intent } = waiting;

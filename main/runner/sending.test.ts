@@ -200,6 +200,17 @@ test("what still waits is not sent to a model that billed past its price meanwhi
   );
 });
 
+test("what still waits is not sent for more than its press showed", async () => {
+  let offered = catalog;
+  const { runner, end, calls } = desk({ picture: draws(0.1) }, { catalog: () => offered });
+  const takes = Array.from({ length: 10 }, () => runner.generate(request()));
+  const pricing = { kind: "image", perImage: 0.2 } as const;
+  offered = { ...catalog, image: catalog.image.map((model) => ({ ...model, pricing })) };
+  const ends = await Promise.all(takes.map(end));
+  expect(calls).toHaveLength(8);
+  expect(said(ends[9] ?? null)).toContain("is no longer offered at this price: nothing was sent.");
+});
+
 test("a take that another desk gave up while it waited is not sent", async () => {
   const { runner, store, takes, reached, answerAll } = crowded();
   const waiting = takes[2]?.();
