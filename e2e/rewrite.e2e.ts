@@ -49,22 +49,30 @@ test.each([
   await expect.poll(sequences).toEqual(written);
 });
 
-/** Long enough for what the creator does meanwhile. */
-async function rewriteAtLength(): Promise<void> {
-  const shot = { description: "Fog. ".repeat(1200), camera: "", seconds: 4, characters: [] };
-  services.script("openrouter", "text", { text: JSON.stringify({ shots: [shot] }) });
+/** Has the writer answer once the creator has done something else. */
+async function rewriteDuring(meanwhile: () => Promise<unknown>): Promise<void> {
+  const shot = { description: "Fog everywhere.", camera: "", seconds: 4, characters: [] };
+  let answer = (): void => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  services.script("openrouter", "text", { text: JSON.stringify({ shots: [shot] }), after });
   await press("Rewrite this shot with a note…");
   await desk.page.keyboard.type("Fog.");
   await press(/^Rewrite shot 4.*up to/);
   await desk.page.getByText("Rewriting…").waitFor();
+  await meanwhile();
+  answer();
 }
 
 test("a rewrite that could not land is used later without a price, and taken back", async () => {
   const { page } = desk;
   const written = sequences();
-  await rewriteAtLength();
-  await press("More for shot 4");
-  await page.getByRole("menuitem", { name: "Remove this shot" }).click();
+  await rewriteDuring(async () => {
+    await press("More for shot 4");
+    await page.getByRole("menuitem", { name: "Remove this shot" }).click();
+    await expect.poll(sequences).not.toEqual(written);
+  });
   await page.getByText("No take of this shot is in the folder").waitFor();
   const paid = sent();
   await press("Undo");
@@ -74,7 +82,7 @@ test("a rewrite that could not land is used later without a price, and taken bac
   await page.getByRole("menuitem", { name: "Rewrite this shot with a note…" }).click();
   await press("Try the kept answer again — free");
   await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
-  expect(JSON.stringify(sequences())).toContain("Fog. Fog.");
+  expect(JSON.stringify(sequences())).toContain("Fog everywhere.");
   expect(sent()).toBe(paid);
   await press("Undo");
   await expect.poll(sequences).toEqual(written);
@@ -82,11 +90,12 @@ test("a rewrite that could not land is used later without a price, and taken bac
 
 test("a rewrite that lands after its page was loaded again can be taken back", async () => {
   const written = sequences();
-  await rewriteAtLength();
-  await desk.reload();
+  await rewriteDuring(async () => {
+    await desk.reload();
+    await takeShotInHand();
+  });
   await press("Undo");
   await expect.poll(sequences).toEqual(written);
-  await takeShotInHand();
 });
 
 test("a key that is held down pays for one rewrite, also when that is lost at once", async () => {

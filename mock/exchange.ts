@@ -56,6 +56,8 @@ export type Reply =
  */
 export interface Turn {
   delayMs?: number;
+  /** It is answered once this is done. */
+  after?: Promise<unknown>;
   /**
    * "reset-before" drops the connection with nothing done; "reset-after", "cut" and "stall" do the work, then
    * drop it unanswered, drop it in the middle of the answer, or fall silent there; "silent" never answers.

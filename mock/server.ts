@@ -141,6 +141,7 @@ export async function startMock({
 
     const turn = nextTurn(provider, operation);
     if (turn.delayMs) await sleep(turn.delayMs);
+    await turn.after;
     if (turn.ends === "silent") return;
     if (turn.ends === "reset-before") {
       request.socket.resetAndDestroy();
