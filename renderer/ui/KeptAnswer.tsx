@@ -23,6 +23,7 @@ export function KeptAnswer({
   const kept = drafts.find((draft) => mayRereadDraft(draft, wanted, info.version));
   if (!kept) return null;
 
+  const hint = wanted.what === "rewrite" ? "hintRewrite" : "hint";
   const land = () =>
     attempt(async () => {
       if (!(await finishChanges())) return;
@@ -38,7 +39,7 @@ export function KeptAnswer({
       <Press busy={busy} onClick={land}>
         {t("show:writing.kept.press")}
       </Press>
-      <p>{t("show:writing.kept.hint")}</p>
+      <p>{t(`show:writing.kept.${hint}`)}</p>
     </div>
   );
 }

@@ -524,6 +524,8 @@ export const show = {
     kept: {
       press: "Try the kept answer again — free",
       hint: "Mivo kept an answer you paid for that it could not read then: it may read it now.",
+      hintRewrite:
+        "Mivo kept a rewrite you paid for that could not be used then: it may be usable now.",
       landed: "The kept answer landed: nothing was paid again.",
     },
   },

@@ -538,6 +538,8 @@ export const show = {
     kept: {
       press: "Relire la réponse gardée — gratuit",
       hint: "Mivo a gardé une réponse que vous avez payée et qu’il n’avait pas su lire\u00a0: il saura peut-être la lire maintenant.",
+      hintRewrite:
+        "Mivo a gardé une réécriture que vous avez payée et qui n’avait pas pu être utilisée\u00a0: elle pourra peut-être l’être maintenant.",
       landed: "La réponse gardée est arrivée\u00a0: rien n’a été payé de nouveau.",
     },
   },
