@@ -35,10 +35,14 @@ import { hold, median, millis } from "./limits.ts";
 const MB = 1_000_000;
 const BATCH = 120;
 
-/** A medium's first bytes, and as many others as it is to have. */
-const media = (head: string, size: number): Buffer =>
-  Buffer.concat([Buffer.from(head, "latin1"), randomFillSync(Buffer.alloc(size))]);
-const png = (size: number): Buffer => media("\x89PNG\r\n\x1a\n", size);
+/** What a medium is known by at its start and its end, around as many other bytes as it is to have. */
+const media = (head: string, size: number, end: string): Buffer => {
+  const bytes = randomFillSync(Buffer.alloc(size));
+  return Buffer.concat([Buffer.from(head, "latin1"), bytes, Buffer.from(end, "latin1")]);
+};
+const png = (size: number): Buffer => media("\x89PNG\r\n\x1a\n", size, "IEND");
+const film = (size: number): Buffer =>
+  media("\0\0\0\x18ftypmp42", size, "hdlr\0\0\0\0\0\0\0\0vide");
 
 const picture = mediaModel(
   "image",
@@ -63,7 +67,7 @@ const request: TakeRequest = {
 async function services(): Promise<void> {
   const mock = await startMock();
   mock.script("openrouter", "picture", { media: png(2 * MB), delayMs: 50 }, BATCH);
-  mock.script("openrouter", "clip", { media: media("\0\0\0\x18ftypmp42", 300 * MB) });
+  mock.script("openrouter", "clip", { media: film(300 * MB) });
   process.send?.(mock.origin);
 }
 

@@ -13,6 +13,7 @@ import {
   type SpendingFacts,
   spentByRunsSince,
 } from "../../runner/purses.ts";
+import { memo } from "../../store/recordLists.ts";
 import type { Desk } from "../desk.ts";
 
 /** What the prepaid accounts hold, less what this desk committed since they were read, and when they are read again. */
@@ -36,6 +37,8 @@ export interface Balances {
 
 const OPENROUTER: ProviderId = "openrouter";
 
+type Takes = readonly Take[];
+
 export function createBalances(desk: Desk): Balances {
   const { connections, vault, jobs, prepaidTakes, now } = desk;
   /** Those that go on, and whether another is to follow. */
@@ -50,8 +53,14 @@ export function createBalances(desk: Desk): Balances {
 
   const hasKey = (provider: ProviderId): boolean => vault.get(provider) !== null;
 
+  /** Counted once for all takes of a press: a folder may hold thousands. */
+  const held = memo(
+    (provider: ProviderId, since: string, known: Takes, going: Takes, takes: Takes) =>
+      heldOn(provider, [...known, ...going, ...takes], since),
+  );
+
   /** A folder that does not read has nothing to count. */
-  function recorded(): { takes: readonly Take[]; journal: readonly JournalEntry[] } {
+  function recorded(): { takes: Takes; journal: readonly JournalEntry[] } {
     const store = desk.store();
     try {
       if (store) return { takes: store.state().generations, journal: store.journal() };
@@ -63,9 +72,8 @@ export function createBalances(desk: Desk): Balances {
 
   function holdsOn(provider: ProviderId, since: string): number {
     const { takes, journal } = recorded();
-    const copies = [...prepaidTakes.on(provider, since), ...jobs.takes(), ...takes];
     return round(
-      heldOn(provider, copies, since) +
+      held(provider, since, prepaidTakes.on(provider, since), jobs.takes(), takes) +
         jobs.agentHolds(provider) +
         spentByRunsSince(provider, journal, since),
     );
