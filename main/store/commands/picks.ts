@@ -111,7 +111,8 @@ export function pick(
     }
     case "read": {
       const speaker = state.characters().find((one) => one.id === shot.line?.characterId);
-      const readOf = take.madeOf ?? readFingerprint(shot, speaker);
+      const sentOf = isEarlier(state, take, where) ? undefined : take.madeOf;
+      const readOf = sentOf ?? readFingerprint(shot, speaker);
       return { ...shot, read: id, readOf, takes };
     }
     case "clip":
@@ -136,10 +137,21 @@ function cleared(shot: Shot, slot: ShotSlot): Shot {
   }
 }
 
-/**
- * What a provider's picture was made from. None goes on a shot while the show waits for its originality check. An
- * earlier one that the creator goes back to is right as it is, whatever it was drawn from.
- */
+/** An earlier take that the creator goes back to is right as it is, whatever it was made from. */
+const isEarlier = (state: CommandState, take: Take, { productionId, shotId, slot }: ShotPick) =>
+  state
+    .generations()
+    .some(
+      (one) =>
+        one.output !== undefined &&
+        !isOwnPicture(one) &&
+        one.links?.role === slot &&
+        one.links.productionId === productionId &&
+        one.links.shotId === shotId &&
+        one.createdAt > take.createdAt,
+    );
+
+/** What a provider's picture was made from. None goes on a shot while the show waits for its originality check. */
 function printOfPicture(
   state: CommandState,
   take: Take,
@@ -149,13 +161,8 @@ function printOfPicture(
 ): string {
   const today = { show: requireShow(state), characters: state.characters() };
   if (heldForCheck(today.show, today.characters)) refuse({ code: "check_first" });
-  const takes = state.generations();
-  const isEarlier = takes.some(
-    (one) =>
-      one.output && !isOwnPicture(one) && fitsSlot(one, where) && one.createdAt > take.createdAt,
-  );
   const printFrom = ({ show, characters }: typeof today): string =>
     pictureFingerprint(shot, show, characters, sequence);
-  if (isEarlier) return printFrom(today);
-  return take.madeOf ?? printFrom(drawnFrom(take, today, takes));
+  if (isEarlier(state, take, where)) return printFrom(today);
+  return take.madeOf ?? printFrom(drawnFrom(take, today, state.generations()));
 }
