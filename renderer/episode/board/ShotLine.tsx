@@ -63,7 +63,9 @@ export function ShotLine({
       {!shown && !readItem && speaker && !speaker.voice && (
         <p className="shotLine-who">{t("episode:board.noVoiceYet", { name: speaker.name })}</p>
       )}
-      {!shown && !speaker && <p className="shotLine-who">{t("episode:board.narratorUnheard")}</p>}
+      {writable && !shown && !speaker && (
+        <p className="shotLine-who">{t("episode:board.narratorUnheard")}</p>
+      )}
     </InspectorBlock>
   );
 }
