@@ -222,3 +222,22 @@ test("answers to the creator's notes are told once, and none over a sheet", asyn
   await press(page, "Cancel");
   await expect.poll(toasts).toEqual([...news, fixed]);
 });
+
+test("a quit is held back once where a full disk would lose what is being written", async () => {
+  const page = await draw(app, "sample");
+  await page.evaluate(() => {
+    desk.answers.closeProject = () => {};
+    desk.answers.keepWords = () => {
+      throw new Error("ENOSPC: no space left on device, write");
+    };
+  });
+  await press(page, "Make your own show");
+  await page.getByRole("textbox", { name: "What’s it about?" }).fill("A ferry");
+  const told = page.getByRole("alert").getByText("The disk is full").waitFor();
+  expect(await page.evaluate("finishChanges()")).toBe(false);
+  await told;
+  await page.evaluate(() => {
+    desk.answers.keepWords = () => {};
+  });
+  expect(await page.evaluate("finishChanges()")).toBe(true);
+});

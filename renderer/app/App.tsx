@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from "react";
 import { followWriter } from "../episode/state/undo.ts";
 import { ToastStack } from "../ui/toasts/ToastStack.tsx";
+import { useFinish } from "./finish.ts";
 import { Home } from "./Home.tsx";
 import { late } from "./late.tsx";
 import { useLeaveFolder } from "./leaveFolder.ts";
@@ -26,6 +27,7 @@ export function App() {
   const { leave } = useLeaveFolder();
   const t = useWords();
   useEffect(followWriter, []);
+  useFinish();
   const withWayOut = (errorPage: ReactNode) => (
     <WithWayOut to={t("show:bar.home")} onLeave={() => leave()}>
       {errorPage}

@@ -1,10 +1,7 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
-import { FINISH_CHANGES } from "../../shared/bridge.ts";
 import { App, ProjectShell } from "./App.tsx";
-import { finishChanges } from "./changeLine.ts";
 import { adoptBootProject } from "./folder.ts";
-import { keepNow } from "./keptStore.ts";
 import { tellFirstFrame } from "./late.tsx";
 import { EpisodeRoute, ShowPage } from "./shell/pages.ts";
 import { rememberedEpisode } from "./shell/rememberedEpisode.ts";
@@ -12,12 +9,6 @@ import { StoreProvider } from "./store.tsx";
 import { applyWindowLanguage } from "./words.ts";
 
 const { boot } = mivo;
-Object.assign(globalThis, {
-  async [FINISH_CHANGES](): Promise<boolean> {
-    const [isFinished] = await Promise.all([finishChanges(), keepNow()]);
-    return isFinished;
-  },
-});
 
 /** What the first frame shows of a folder that is open already. */
 async function fetchFirstPage(): Promise<void> {

@@ -59,8 +59,8 @@ test("an orderly end waits for the last letter, and a full disk gets it again", 
   const { idea, keepNow } = await openPage();
   isFull = true;
   idea.set("A ferry");
-  await keepNow();
+  expect(await keepNow()).toEqual(new Error("The disk is full."));
   isFull = false;
-  await keepNow();
+  expect(await keepNow()).toBeUndefined();
   expect((await openWindow()).idea.get()).toBe("A ferry");
 });

@@ -20,23 +20,29 @@ function keepSoon(name: string, words: string): void {
   timer ??= setTimeout(keepNow, KEPT_WITHIN_MS);
 }
 
-/** Until main holds all of it. What main could not write goes out again with the next words. */
-export async function keepNow(): Promise<void> {
+/**
+ * Until main holds all of it. What main could not write goes out again with the next words: then the answer tells why it
+ * could not.
+ */
+export async function keepNow(): Promise<unknown> {
   clearTimeout(timer);
   timer = undefined;
   const news = [...unkept].filter(([name, words]) => told.get(name) !== words);
   unkept.clear();
+  const failures: unknown[] = [];
   const keep = async ([name, words]: (typeof news)[number]): Promise<void> => {
     told.set(name, words);
     try {
       await mivo.keepWords(name, words);
-    } catch {
+    } catch (error) {
+      failures.push(error);
       if (told.get(name) !== words) return;
       told.delete(name);
       if (!unkept.has(name)) unkept.set(name, words);
     }
   };
   await Promise.all(news.map(keep));
+  return failures[0];
 }
 
 /** A store of plain JSON that outlives the page and the desk. Another version of the window may have written it. */
