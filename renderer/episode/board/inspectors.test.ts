@@ -226,13 +226,19 @@ test("a portrait that was redrawn asks for the check again, which is paid for on
   await page.evaluate(() => {
     desk.answers.checkOriginality = () => new Promise(() => {});
   });
-  const redrawn = (path: string) => ({
-    characters: lastBoatHome.characters.map((one) =>
-      one.name === "Ines" ? { ...one, images: [path, ...one.images.slice(1)] } : one,
-    ),
-  });
-  await tell(page, redrawn("media/gen_1/ines-day.jpg"));
-  await tell(page, redrawn("media/gen_2/ines-night.jpg"));
+  const redrawn = (path: string) =>
+    viewWith({
+      characters: lastBoatHome.characters.map((one) =>
+        one.name === "Ines" ? { ...one, images: [path, ...one.images.slice(1)] } : one,
+      ),
+    });
+  // Together, or a busy machine would ask for a price in between.
+  await page.evaluate(
+    (views) => {
+      for (const view of views) desk.tell("onProject", view);
+    },
+    [redrawn("media/gen_1/ines-day.jpg"), redrawn("media/gen_2/ines-night.jpg")],
+  );
   await page.getByText("Redrawn since the last check").waitFor();
   await go(page).getByText("$0.06").waitFor();
   await expect.poll(() => asked(page, "quoteOriginality")).toHaveLength(1);
