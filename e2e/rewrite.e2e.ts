@@ -28,6 +28,21 @@ const press = (name: string | RegExp) => desk.page.getByRole("button", { name })
 const sent = () => services.requests.filter(({ operation }) => operation === "text").length;
 const sequences = () => new ProjectStore(root).production("prod_3")?.sequences;
 
+/** The window hears a moment later of what is on the disk. */
+async function shown(): Promise<void> {
+  const shots = sequences()?.flatMap((sequence) => sequence.shots) ?? [];
+  const fields = desk.page.getByRole("textbox", { name: /^What we see in shot/ });
+  await expect
+    .poll(() => fields.evaluateAll((all) => all.map((field) => field.textContent)))
+    .toEqual(shots.map(({ description }) => description));
+}
+
+async function takeBack(written: ReturnType<typeof sequences>): Promise<void> {
+  await press("Undo");
+  await expect.poll(sequences).toEqual(written);
+  await shown();
+}
+
 test.each([
   [
     "the episode",
@@ -45,8 +60,7 @@ test.each([
   await page.getByText(told).waitFor();
   expect(sequences()).not.toEqual(written);
 
-  await page.getByRole("button", { name: "Undo" }).click();
-  await expect.poll(sequences).toEqual(written);
+  await takeBack(written);
 });
 
 /** Has the writer answer once the creator has done something else. */
@@ -59,8 +73,9 @@ async function rewriteDuring(meanwhile: () => Promise<unknown>): Promise<void> {
   services.script("openrouter", "text", { text: JSON.stringify({ shots: [shot] }), after });
   await press("Rewrite this shot with a note…");
   await desk.page.keyboard.type("Fog.");
+  const before = sent();
   await press(/^Rewrite shot 4.*up to/);
-  await desk.page.getByText("Rewriting…").waitFor();
+  await expect.poll(sent).toBe(before + 1);
   await meanwhile();
   answer();
 }
@@ -72,11 +87,11 @@ test("a rewrite that could not land is used later without a price, and taken bac
     await press("More for shot 4");
     await page.getByRole("menuitem", { name: "Remove this shot" }).click();
     await expect.poll(sequences).not.toEqual(written);
+    await shown();
   });
   await page.getByText("No take of this shot is in the folder").waitFor();
   const paid = sent();
-  await press("Undo");
-  await expect.poll(sequences).toEqual(written);
+  await takeBack(written);
 
   await press("More for shot 4");
   await page.getByRole("menuitem", { name: "Rewrite this shot with a note…" }).click();
@@ -84,8 +99,7 @@ test("a rewrite that could not land is used later without a price, and taken bac
   await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
   expect(JSON.stringify(sequences())).toContain("Fog everywhere.");
   expect(sent()).toBe(paid);
-  await press("Undo");
-  await expect.poll(sequences).toEqual(written);
+  await takeBack(written);
 });
 
 test("a rewrite that lands after its page was loaded again can be taken back", async () => {
@@ -94,8 +108,7 @@ test("a rewrite that lands after its page was loaded again can be taken back", a
     await desk.reload();
     await takeShotInHand();
   });
-  await press("Undo");
-  await expect.poll(sequences).toEqual(written);
+  await takeBack(written);
 });
 
 test("a key that is held down pays for one rewrite, also when that is lost at once", async () => {
