@@ -10,6 +10,7 @@ import type { Desk } from "../agent/desk.ts";
 import { createCrewLibrary } from "../crews/library.ts";
 import { createCutRenderer } from "../cut/client.ts";
 import { createTimingReader } from "../cut/timingReader.ts";
+import { createHiddenFolders } from "../exports/hiddenFolder.ts";
 import { FEEDBACK_URL, STATS } from "../maker.ts";
 import { createApple, helperPath } from "../providers/appleIntelligence.ts";
 import { createCatalog } from "../providers/catalog.ts";
@@ -263,6 +264,7 @@ export function createComponents(deps: ComponentDeps) {
     releases,
     priceHolds,
     timing: createTimingReader(),
+    inHiddenFolder: createHiddenFolders(profile),
     tellCatalog,
     workNow,
     feed,

@@ -1,4 +1,5 @@
 import { basename } from "node:path";
+import type { InHiddenFolder } from "../exports/hiddenFolder.ts";
 import { exportPlan } from "../exports/keptPlan.ts";
 import { exportStart, refusedInto, writeExport } from "../exports/writeExport.ts";
 import type { Application } from "../shell/types.ts";
@@ -13,12 +14,18 @@ export interface ExportKeptDeps {
   shell: Pick<Application, "paths" | "revealFile">;
   folder: Pick<OpenFolder, "required" | "store" | "writesHere">;
   pickers: Pick<Pickers, "pickKeptExport">;
+  inHiddenFolder: InHiddenFolder;
 }
 
 /** Null when the creator cancels. */
 export type ExportKept = () => Promise<{ name: string; written: number; missing: number } | null>;
 
-export function createExportKept({ shell, folder, pickers }: ExportKeptDeps): ExportKept {
+export function createExportKept({
+  shell,
+  folder,
+  pickers,
+  inHiddenFolder,
+}: ExportKeptDeps): ExportKept {
   const { downloads, documents, home } = shell.paths;
   return async () => {
     const store = folder.required();
@@ -34,7 +41,7 @@ export function createExportKept({ shell, folder, pickers }: ExportKeptDeps): Ex
     const writes = folder.store() === store && folder.writesHere();
     const refusal = refusedInto(root, into, { writes });
     if (refusal) throw new Error(tm(`errors.export.${refusal}`));
-    const { path, written, missing } = await writeExport(root, plan, into);
+    const { path, written, missing } = await writeExport(root, plan, into, inHiddenFolder);
     // The export is there whether or not it can be shown.
     shell.revealFile(path).catch((error) => console.error("The export can't be shown:", error));
     return { name: basename(path), written, missing };

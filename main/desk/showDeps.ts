@@ -2,6 +2,7 @@ import { EVENTS } from "../../shared/bridge.ts";
 import type { CrewReleases } from "../../shared/crews/crews.ts";
 import type { Desk } from "../agent/desk.ts";
 import type { Writer } from "../agent/writer.ts";
+import type { InHiddenFolder } from "../exports/hiddenFolder.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
 import type { Pictures } from "../shell/types.ts";
 import type { Folders } from "./folders/opening.ts";
@@ -21,16 +22,19 @@ export interface ShowCalls {
   places: Places;
   pickers: Pickers;
   releases: CrewReleases;
+  inHiddenFolder: InHiddenFolder;
 }
 
 export function showDeps(calls: ShowCalls): ShowHandlerDeps {
-  const { shell, desk, writer, folder, folders, places, pickers, releases } = calls;
+  const { shell, desk, writer, folder, folders, places, pickers } = calls;
+  const { releases, inHiddenFolder } = calls;
   const { version, temp, cut, applier, crews, jobs, locks, connections } = desk;
   return {
     ...writer.forShows,
     ...pickers,
     version,
     temp,
+    inHiddenFolder,
     cut,
     applier,
     crews,

@@ -1,13 +1,14 @@
-import { spawnSync } from "node:child_process";
-import { mkdirSync, readdirSync, readFileSync, utimesSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Production, Show } from "../../shared/records.ts";
+import { tempFolder } from "../desk/desk.fixture.ts";
 import { openFilmed } from "../handlers/filmed.fixture.ts";
 import { FILMED, SPOKEN } from "../handlers/filmedFolder.fixture.ts";
 import { createRenders } from "../handlers/render.ts";
 import { createExportEpisode } from "./episode.ts";
+import { createHiddenFolders } from "./hiddenFolder.ts";
 
 const NONE: ExportChoices = {
   mp4: false,
@@ -20,7 +21,8 @@ const NAME = "Harbour Lights - 1 - The Bell";
 
 function open(show: Partial<Show> = {}) {
   const filmed = openFilmed([SPOKEN, FILMED], show);
-  const { home, deps, readInput } = filmed;
+  const { home, readInput } = filmed;
+  const deps = { ...filmed.deps, inHiddenFolder: createHiddenFolders(tempFolder()) };
   const renders = createRenders(deps, readInput);
   const exportTo = (parent: string | null, choices: Partial<ExportChoices>) =>
     createExportEpisode(
@@ -35,6 +37,7 @@ function open(show: Partial<Show> = {}) {
   return {
     ...filmed,
     ...renders,
+    deps,
     exportTo,
     read: (...path: string[]) => readFileSync(join(home, ...path), "utf8"),
   };
@@ -98,34 +101,16 @@ test("the show's look stands in for a movie that gives no thumbnail; without one
   expect(readdirSync(join(plain.home, NAME))).toEqual(["episode.mp4"]);
 });
 
-test("an export shows once it is whole, and takes away what a killed desk of this machine left of one", async () => {
+test("an export shows once it is whole", async () => {
   const { home, cut, exportTo } = open();
   let during: string[] = [];
   cut.still.mockImplementation(async (_, __, out) => {
-    during = readdirSync(home);
+    during = readdirSync(home).filter((name) => !name.startsWith("."));
     writeFileSync(out, "still");
   });
   await exportTo(home, { mp4: true, thumbnail: true });
-  const [hidden = "", ...others] = during;
-  expect(others).toEqual(["Harbour Lights", "temp"]);
-
-  const [, , machine = ""] = hidden.split("-");
-  const killed = spawnSync(process.execPath, ["--version"]).pid;
-  const leftBy = (desk: string, ending = "0a1b2c") => {
-    const folder = `.mivo-export-${desk}-${ending}`;
-    mkdirSync(join(home, folder));
-    writeFileSync(join(home, folder, "episode.mp4"), "mov");
-    return folder;
-  };
-  leftBy(`${machine}-${killed}`);
-  utimesSync(join(home, leftBy(`${machine}-${process.ppid}`, "1a1b2c")), 0, 0);
-  const kept = [leftBy(`${machine}-${process.ppid}`), leftBy(`00000000-${killed}`)];
-  await exportTo(home, { srt: true });
-  expect(
-    readdirSync(home)
-      .filter((name) => name.startsWith("."))
-      .sort(),
-  ).toEqual(kept.sort());
+  expect(during).toEqual(["Harbour Lights", "temp"]);
+  expect(readdirSync(home)).toEqual(["Harbour Lights", NAME, "temp"]);
 });
 
 test("a name that is taken while the export is written leaves it the next one", async () => {

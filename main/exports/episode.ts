@@ -26,7 +26,6 @@ import { inside, liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
 import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
 import { exportFailure } from "./failure.ts";
-import { inHiddenFolder } from "./hiddenFolder.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
@@ -156,11 +155,11 @@ function exportName({ title, format }: Show, { episode = 1, title: of }: Product
 }
 
 export function createExportEpisode(
-  deps: Pick<ShowHandlerDeps, "store" | "pickExport" | "cut" | "temp">,
+  deps: Pick<ShowHandlerDeps, "store" | "pickExport" | "cut" | "temp" | "inHiddenFolder">,
   readInput: ReadInput,
   { inTurn }: Renders,
 ): (ask: { productionId: string } & ExportChoices) => Promise<ExportedEpisode | null> {
-  const { cut, temp } = deps;
+  const { cut, temp, inHiddenFolder } = deps;
 
   /** Does work with the movie in the show's folder, or with one made for it where that is out of date. */
   async function withMovie<Result>(

@@ -1,58 +1,83 @@
-import { createHash, randomBytes } from "node:crypto";
+import { randomBytes } from "node:crypto";
 import { rmSync } from "node:fs";
 import { mkdir, readdir, rm, stat } from "node:fs/promises";
-import { hostname, uptime } from "node:os";
 import { join } from "node:path";
-import { processAlive } from "../store/lockFile.ts";
+import { PRIVATE, readJson, writeWhole } from "../store/recordFiles.ts";
 import { exportFailure } from "./failure.ts";
 
 /** The folder that an export fills out of the creator's sight: what they see has never been half written. */
-
-/** Others may export to the same disk, and nothing here knows whether a process of theirs still runs. */
-const MACHINE = createHash("sha256").update(hostname()).digest("hex").slice(0, 8);
-const HIDDEN = new RegExp(`^\\.mivo-export-${MACHINE}-(\\d+)-[0-9a-f]{6}$`);
 
 /**
  * Does work with one in the place that the creator chose. What is still in it when the work or the desk ends goes with
  * it. Without `mode`, others may read it as they may there.
  */
-export async function inHiddenFolder<Result>(
+export type InHiddenFolder = <Result>(
   into: string,
   work: (folder: string) => Promise<Result>,
   mode?: number,
-): Promise<Result> {
-  // Where that fails, the export still has its own folder.
-  await removeAbandoned(into).catch(() => {});
-  const random = randomBytes(3).toString("hex");
-  const folder = join(into, `.mivo-export-${MACHINE}-${process.pid}-${random}`);
-  await mkdir(folder, { mode }).catch((error) => {
-    throw exportFailure(error);
-  });
-  const removeNow = () => rmSync(folder, { recursive: true, force: true });
-  process.once("exit", removeNow);
-  try {
-    return await work(folder);
-  } finally {
-    process.off("exit", removeNow);
-    // A later export takes away what can't be removed now.
-    await rm(folder, { recursive: true, force: true }).catch(() => {});
-  }
-}
+) => Promise<Result>;
 
-/** Removes what a desk that was killed left there: nobody would find what fills the disk. */
-async function removeAbandoned(into: string): Promise<void> {
-  for (const name of await readdir(into)) {
-    const pid = HIDDEN.exec(name)?.[1];
+const PREFIX = ".mivo-export-";
+/** Longer than any export takes, also on a Mac that was asleep in the middle of it. */
+const ABANDONED_MS = 7 * 24 * 60 * 60 * 1000;
+
+export function createHiddenFolders(profile: string): InHiddenFolder {
+  const filling = new Set<string>();
+
+  /** What a desk that was killed left there: nobody would find what fills the disk. */
+  async function removeAbandoned(into: string, own: string): Promise<void> {
+    const left = (await readdir(into)).filter(
+      (name) => name.startsWith(PREFIX) && !filling.has(name),
+    );
+    for (const name of left) {
+      const folder = join(into, name);
+      // Others may export to the same disk, and only their own desks know whether they still do.
+      if (name.startsWith(own) || (await isOld(folder))) {
+        // One that another person left may be theirs alone to remove.
+        await rm(folder, { recursive: true, force: true }).catch(() => {});
+      }
+    }
+  }
+
+  return async (into, work, mode) => {
+    const own = `${PREFIX}${deskId(profile)}-`;
+    // Where that fails, the export still has its own folder.
+    await removeAbandoned(into, own).catch(() => {});
+    const name = `${own}${randomBytes(3).toString("hex")}`;
     const folder = join(into, name);
-    if (pid === undefined || (await isInUse(folder, Number(pid)))) continue;
-    await rm(folder, { recursive: true, force: true });
-  }
+    const removeNow = () => rmSync(folder, { recursive: true, force: true });
+    filling.add(name);
+    process.once("exit", removeNow);
+    try {
+      await mkdir(folder, { mode }).catch((error) => {
+        throw exportFailure(error);
+      });
+      return await work(folder);
+    } finally {
+      // A later export takes away what can't be removed now.
+      await rm(folder, { recursive: true, force: true }).catch(() => {});
+      process.off("exit", removeNow);
+      filling.delete(name);
+    }
+  };
 }
 
-async function isInUse(folder: string, pid: number): Promise<boolean> {
-  if (pid === process.pid) return true;
-  if (!processAlive(pid)) return false;
-  const { mtimeMs } = await stat(folder);
-  // What runs now may have the number of a process from before the Mac was started.
-  return mtimeMs > Date.now() - uptime() * 1000;
+/** False for one that has gone meanwhile. */
+async function isOld(folder: string): Promise<boolean> {
+  const { mtimeMs = Date.now() } = (await stat(folder).catch(() => null)) ?? {};
+  return mtimeMs < Date.now() - ABANDONED_MS;
+}
+
+/** Stays with the profile, which one desk has at a time. Macs may share a name, or change it. */
+function deskId(profile: string): string {
+  const file = join(profile, "desk-id.json");
+  const known = readJson(file);
+  if (typeof known === "string" && /^[0-9a-f]{16}$/.test(known)) return known;
+  const id = randomBytes(8).toString("hex");
+  try {
+    writeWhole(file, JSON.stringify(id), PRIVATE);
+  } catch {
+    // What this export leaves then goes for its age.
+  }
+  return id;
 }

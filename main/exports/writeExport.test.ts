@@ -2,8 +2,12 @@ import { mkdirSync, readdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { expect, test } from "vitest";
 import { tempFolder } from "../desk/desk.fixture.ts";
-import type { PlannedFile } from "./keptPlan.ts";
+import { createHiddenFolders } from "./hiddenFolder.ts";
+import type { ExportPlan, PlannedFile } from "./keptPlan.ts";
 import { exportStart, writeExport } from "./writeExport.ts";
+
+const exportTo = (root: string, plan: ExportPlan, into: string) =>
+  writeExport(root, plan, into, createHiddenFolders(tempFolder()));
 
 const FIRST = { path: "a", text: "first" };
 
@@ -13,7 +17,7 @@ test.each<[string, PlannedFile]>([
 ])("nothing stays of an export with a file %s", async (_, file) => {
   const into = tempFolder();
   const plan = { name: "Kept", files: [FIRST, file], missing: 0 };
-  await expect(writeExport(tempFolder(), plan, into)).rejects.toThrow();
+  await expect(exportTo(tempFolder(), plan, into)).rejects.toThrow();
   expect(readdirSync(into)).toEqual([]);
 });
 
@@ -24,7 +28,7 @@ test("what is no medium of the project folder any more is counted, and the rest 
   writeFileSync(join(into, "x.png"), "");
   const copies = ["gone.png", "folder.png", "mivo.json", join("..", "x.png")];
   const files = [FIRST, ...copies.map((copy, i) => ({ path: `takes/${i}`, copy }))];
-  const { path, ...counts } = await writeExport(root, { name: "Kept", files, missing: 2 }, into);
+  const { path, ...counts } = await exportTo(root, { name: "Kept", files, missing: 2 }, into);
   expect(counts).toEqual({ written: 1, missing: 6 });
   expect(readdirSync(path)).toEqual(["a"]);
 });

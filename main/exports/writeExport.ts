@@ -5,7 +5,7 @@ import { freeFolder } from "../store/placement.ts";
 import { copyWhole, PRIVATE, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { below, inside, liesIn } from "../store/within.ts";
 import { exportFailure } from "./failure.ts";
-import { inHiddenFolder } from "./hiddenFolder.ts";
+import type { InHiddenFolder } from "./hiddenFolder.ts";
 import type { ExportPlan, PlannedFile } from "./keptPlan.ts";
 
 /** Where an export may go, and how it gets there: whole, or not at all. */
@@ -46,6 +46,7 @@ export const writeExport = (
   root: string,
   { name, files, missing }: ExportPlan,
   into: string,
+  inHiddenFolder: InHiddenFolder,
 ): Promise<{ path: string; written: number; missing: number }> =>
   inHiddenFolder(
     into,

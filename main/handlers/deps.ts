@@ -10,6 +10,7 @@ import type { AgentTask } from "../../shared/task.ts";
 import type { PreparedCheck } from "../agent/types.ts";
 import type { CrewLibrary } from "../crews/library.ts";
 import type { CutRenderer } from "../cut/client.ts";
+import type { InHiddenFolder } from "../exports/hiddenFolder.ts";
 import type { Pictures } from "../shell/types.ts";
 import type { Applier } from "../store/applier.ts";
 import type { FolderLocks } from "../store/locks.ts";
@@ -60,6 +61,7 @@ export interface ShowHandlerDeps {
   /* The cut */
   /** Where files lie that are needed only on the way. */
   temp: string;
+  inHiddenFolder: InHiddenFolder;
   cut: CutRenderer;
   emit(progress: RenderProgress): void;
   /** A JPEG for the model that watches. Fails, in the creator's words, when the picture doesn't read. */
