@@ -140,6 +140,10 @@ export interface RenderSpec {
   letterboxBar?: number;
 }
 
+/** The files that a movie plays, each once. */
+export const playedFiles = ({ picture, sound }: Pick<RenderSpec, "picture" | "sound">) =>
+  new Set([...picture, ...sound].flatMap((entry) => ("path" in entry ? [entry.path] : [])));
+
 /** How long a part is on screen. */
 export const shownSec = (part: PicturePart): number =>
   part.kind === "clip" ? spedUp(part.durationSec, part.fast) + part.holdSec : part.durationSec;

@@ -2,7 +2,7 @@
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { playedFiles, type RenderSpec } from "../../shared/renderSpec.ts";
 import type { Tools } from "./ffmpeg.ts";
 import type { RenderJob } from "./job.ts";
 import { createLettering } from "./lettering/lettering.ts";
@@ -30,7 +30,7 @@ export async function render(
   const frames = movieFrames(spec);
   if (frames === 0) throw new Error("There is nothing to render: no shot takes any time.");
   const durationSec = frames / spec.fps;
-  for (const path of mediaOf(spec)) await checkFile(path);
+  for (const path of playedFiles(spec)) await checkFile(path);
 
   const folder = await mkdtemp(join(tmpdir(), "mivo-cut-"));
   try {
@@ -55,9 +55,6 @@ export async function render(
     await rm(folder, { recursive: true, force: true });
   }
 }
-
-const mediaOf = ({ picture, sound }: RenderSpec): Set<string> =>
-  new Set([...picture, ...sound].flatMap((entry) => ("path" in entry ? [entry.path] : [])));
 
 async function joinParts(
   { tools, spec, folder }: RenderJob,

@@ -1,6 +1,11 @@
 import { mkdirSync } from "node:fs";
 import { basename, join } from "node:path";
-import type { PicturePart, RenderSpec, SoundEntry } from "../../shared/renderSpec.ts";
+import {
+  type PicturePart,
+  playedFiles,
+  type RenderSpec,
+  type SoundEntry,
+} from "../../shared/renderSpec.ts";
 import { fcpxml } from "../cut/fcpxml/fcpxml.ts";
 import { copyWhole } from "../store/recordFiles.ts";
 
@@ -9,10 +14,8 @@ import { copyWhole } from "../store/recordFiles.ts";
 export const MEDIA = "media";
 
 /** What the copies are called, by what they are made from. */
-function copiesOf({ picture, sound }: RenderSpec): ReadonlyMap<string, string> {
-  const played = [...picture, ...sound].flatMap((entry) => ("path" in entry ? entry.path : []));
-  return new Map([...new Set(played)].map((path, i) => [path, `${i + 1}-${basename(path)}`]));
-}
+const copiesOf = (spec: RenderSpec): ReadonlyMap<string, string> =>
+  new Map([...playedFiles(spec)].map((path, i) => [path, `${i + 1}-${basename(path)}`]));
 
 /** Answers how many there are. */
 export async function copyMedia(spec: RenderSpec, into: string): Promise<number> {

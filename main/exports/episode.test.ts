@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
@@ -77,6 +77,17 @@ test("a movie that is current, or about to be, is not rendered again", async () 
 
   expect(await exportTo(home, { srt: true })).toMatchObject({ folder: join(home, `${NAME} 2`) });
   expect(readdirSync(join(home, `${NAME} 2`))).toEqual(["episode.srt"]);
+});
+
+test("an export asks for the files that it needs, and for no others", async () => {
+  const { home, root, store, exportTo } = open();
+  const episode = store.production("prod_one") as Production;
+  store.saveProduction({ ...episode, sound: { music: "media/gone.mp3" } });
+  await expect(exportTo(home, { editor: true })).rejects.toThrow("the music, media/gone.mp3,");
+  expect(await exportTo(home, { srt: true })).toMatchObject({ parts: ["srt"] });
+  rmSync(join(root, "media", "lab", "clip.mp4"));
+  await expect(exportTo(home, { srt: true })).rejects.toThrow("shot 1 plays media/lab/clip.mp4");
+  expect(await exportTo(home, { post: true })).toMatchObject({ parts: ["post"] });
 });
 
 test("nothing is written into the show, nor where nothing is chosen", async () => {

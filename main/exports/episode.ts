@@ -2,12 +2,13 @@ import { existsSync, readdirSync, renameSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import {
+  carriesPost,
   type ExportChoices,
   type ExportedEpisode,
   exportFiles,
 } from "../../shared/cut/exportFiles.ts";
 import type { Production, Show } from "../../shared/records.ts";
-import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { playedFiles, type RenderSpec } from "../../shared/renderSpec.ts";
 import { startOf } from "../../shared/words.ts";
 import { madeWith } from "../cut/card.ts";
 import type { CutRenderer } from "../cut/client.ts";
@@ -19,7 +20,7 @@ import { inWorkFolder } from "../cut/workFolder.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
 import { productionOf } from "../handlers/productionOf.ts";
 import type { Renders } from "../handlers/render.ts";
-import { type ReadInput, specOf } from "../handlers/renderInput.ts";
+import { type NeededFiles, type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import { inside, liesIn } from "../store/within.ts";
@@ -144,6 +145,19 @@ async function writeFolder(
   }
 }
 
+/** The lengths of clips and reads place the captions. */
+const timingFiles: NeededFiles = ({ picture, sound }) =>
+  playedFiles({
+    picture: picture.filter(({ kind }) => kind === "clip"),
+    sound: sound.filter(({ line }) => line),
+  });
+
+/** What must be there for an export: the post's words alone need no file of the show. */
+function neededFiles(choices: ExportChoices): NeededFiles {
+  if (carriesPost(choices)) return playedFiles;
+  return choices.srt ? timingFiles : () => new Set();
+}
+
 /** More of a show's title would push the episode's number out of the name. */
 const SHOW_TITLE_MAX = 50;
 
@@ -189,7 +203,7 @@ export function createExportEpisode(
     const showsMovie = choices.mp4 || choices.thumbnail;
     const write = async (hidden: string) => {
       const input = await readInput(store, productionId, "cut");
-      const spec = specOf(input, "cut");
+      const spec = specOf(input, "cut", neededFiles(choices));
       const writeWith = (movie: string) =>
         writeFolder(files, { input, spec, movie }, cut, { hidden, parent, name });
       return showsMovie ? withMovie(input, spec, writeWith) : writeWith(spec.out);

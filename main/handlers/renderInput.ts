@@ -3,7 +3,7 @@ import { showFor } from "../../shared/crews/copies.ts";
 import { cardOf } from "../../shared/cut/crew.ts";
 import { type CutForm, cutFilePath } from "../../shared/cut/movieFile.ts";
 import type { Production, Shot, Take } from "../../shared/records.ts";
-import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { playedFiles, type RenderSpec } from "../../shared/renderSpec.ts";
 import { takeOf } from "../../shared/takes/landed.ts";
 import { filmCard } from "../cut/card.ts";
 import type { Measure } from "../cut/measure.ts";
@@ -68,20 +68,20 @@ export function createReadInput(
 const specFor = (input: RenderInput, which: CutForm): RenderSpec =>
   which === "board" ? boardSpec(input) : cutSpec(input);
 
-const filesOf = ({ picture, sound }: RenderSpec): string[] =>
-  [...picture, ...sound].flatMap((entry) => ("path" in entry ? entry.path : []));
+/** Which of a movie's files must be there. */
+export type NeededFiles = (spec: RenderSpec) => ReadonlySet<string>;
 
 /**
  * Fails, in the creator's words, where a file that the movie would play gives no length. The movie would be made
  * without it: a shot without its clip, a line that nobody says.
  */
-function requireMedia(input: RenderInput, which: CutForm): void {
+function requireMedia(input: RenderInput, which: CutForm, neededFiles: NeededFiles): void {
   const { root, production, generations, durations } = input;
   const lost = mediaOf(production, generations).filter((path) => !Object.hasOwn(durations, path));
   if (lost.length === 0) return;
   const found = Object.fromEntries(lost.map((path) => [path, 1]));
-  const played = filesOf(specFor({ ...input, durations: { ...durations, ...found } }, which));
-  const file = lost.find((path) => played.includes(join(root, path)));
+  const needed = neededFiles(specFor({ ...input, durations: { ...durations, ...found } }, which));
+  const file = lost.find((path) => needed.has(join(root, path)));
   if (file === undefined) return;
   const shots = production.sequences.flatMap((sequence) => sequence.shots);
   const n = 1 + shots.findIndex((shot) => filesOfShot(shot, generations).includes(file));
@@ -90,10 +90,14 @@ function requireMedia(input: RenderInput, which: CutForm): void {
   );
 }
 
-/** What the cut renderer is given. Fails where a file that it names is missing or leads out of the folder. */
-export function specOf(input: RenderInput, which: CutForm): RenderSpec {
+/** What the cut renderer is given. Fails where a file that it names leads out of the folder, or is needed and missing. */
+export function specOf(
+  input: RenderInput,
+  which: CutForm,
+  neededFiles: NeededFiles = playedFiles,
+): RenderSpec {
   const spec = specFor(input, which);
-  for (const file of filesOf(spec)) showPath(input.root, relative(input.root, file), true);
-  requireMedia(input, which);
+  for (const file of playedFiles(spec)) showPath(input.root, relative(input.root, file), true);
+  requireMedia(input, which, neededFiles);
   return spec;
 }
