@@ -476,7 +476,8 @@ export interface Draft {
   startedAt: string;
   updatedAt: string;
   finishedAt?: string;
-  settled?: { as: "kept"; at: string };
+  /** `undone` once the creator took back what it had landed. */
+  settled?: { as: "kept"; at: string; undone?: true };
 }
 
 export interface TokenCounts {

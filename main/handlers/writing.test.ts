@@ -2,6 +2,7 @@ import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../shared/bridge.ts";
+import type { WindowIntent } from "../../shared/intents.ts";
 import type { Draft } from "../../shared/records.ts";
 import type { WriteAsk } from "../../shared/writer/asks.ts";
 import { series } from "../store/commands/fixture.ts";
@@ -190,4 +191,24 @@ test.each<[string, Draft, Press | undefined, boolean]>([
     lands ? { ok: true } : { message: expect.stringContaining("not waiting") },
   );
   expect(desk.store.draft("run_1")?.settled !== undefined).toBe(lands);
+});
+
+test("a kept rewrite waits again once the later one is undone, and not once that is made again", async () => {
+  const desk = await openShow();
+  const { store } = desk;
+  store.saveDraft(rewritten());
+  const waiting = () => store.state().drafts.map(({ id }) => id);
+  const apply = async (intent: WindowIntent | null | false) => {
+    if (!intent) throw new Error("no Undo");
+    const { id: folder } = store.file();
+    const answer = await desk.call("apply", { intent, rev: Number.MAX_SAFE_INTEGER, folder });
+    return answer.ok && answer.inverse;
+  };
+
+  const later = await press(desk, { ask: NOTE });
+  expect(waiting()).toEqual([]);
+  const redo = await apply(later.ok && later.inverse);
+  expect(waiting()).toEqual(["run_1"]);
+  await apply(redo);
+  expect(waiting()).toEqual([]);
 });

@@ -135,16 +135,17 @@ const digestOf = (folderId: string, intent: ShowIntent): string =>
     .update(`${folderId}\0${canonical(intent)}`)
     .digest("hex");
 
-/** The Undos that this desk handed out and that were not used yet. */
+/** The Undos that this desk handed out and that were not used yet, each with the run whose answer it takes back. */
 function createUndoBook() {
-  const handedOut = new Set<string>();
+  const handedOut = new Map<string, string | undefined>();
   return {
     has: (digest: string): boolean => handedOut.has(digest),
+    runOf: (digest: string): string | undefined => handedOut.get(digest),
     use: (digest: string): void => void handedOut.delete(digest),
-    handOut(digest: string): void {
+    handOut(digest: string, runId: string | undefined): void {
       handedOut.delete(digest);
-      handedOut.add(digest);
-      const [oldest] = handedOut;
+      handedOut.set(digest, runId);
+      const [oldest] = handedOut.keys();
       if (handedOut.size > KEPT && oldest !== undefined) handedOut.delete(oldest);
     },
   };
@@ -168,6 +169,16 @@ function landingDraft(
 function keptDraft({ file, draft }: { file: string; draft: Draft }, at: string) {
   const { read: _, ...answer } = draft;
   return { file, next: { ...answer, settled: { as: "kept", at }, updatedAt: at } };
+}
+
+/** The draft of the answer that an Undo takes back, or that its Redo lands again. */
+function undoneDraft(store: ProjectStore, runId: string | undefined, at: string) {
+  const found = runId === undefined ? null : store.findDraft(runId);
+  if (!found?.draft.settled) return [];
+  const { file, draft } = found;
+  const { undone, ...kept } = found.draft.settled;
+  const settled = undone ? kept : { ...kept, undone: true as const };
+  return [{ file, next: { ...draft, settled, updatedAt: at } }];
 }
 
 type Change =
@@ -225,9 +236,10 @@ export function createApplier(deps: ApplierDeps): Applier {
     const outcome = runCommand(state, intent, context(at, extra));
     if (!outcome.ok) return outcome;
     const { patch, inverse, created } = outcome;
-    const kept = landing ? [keptDraft(landing, at)] : [];
+    const runId = "runId" in intent ? intent.runId : undo && undos.runOf(undo);
+    const answered = landing ? [keptDraft(landing, at)] : undoneDraft(store, runId, at);
     store.commit(
-      { changes: [...patch.changes, ...kept] },
+      { changes: [...patch.changes, ...answered] },
       {
         session: deps.session(root),
         intent: intent.type,
@@ -236,7 +248,7 @@ export function createApplier(deps: ApplierDeps): Applier {
       },
     );
     if (undo !== undefined) undos.use(undo);
-    if (inverse?.type === "restoreShowRecords") undos.handOut(digestOf(folder, inverse));
+    if (inverse?.type === "restoreShowRecords") undos.handOut(digestOf(folder, inverse), runId);
     return { ok: true, inverse, ...(created ? { created } : {}) };
   }
 

@@ -86,13 +86,14 @@ export function draftEpisodes(drafts: Draft[], journal: readonly JournalEntry[])
 /** A draft is waiting until its answer was landed as records. */
 const waiting = (draft: Draft): boolean => draft.settled === undefined;
 
-/** Whether a later rewrite of the same shots has landed. */
+/** Whether a later rewrite of the same shots has landed, and stands. */
 const isOvertaken = (draft: Draft, drafts: readonly Draft[]): boolean =>
   draft.task === "rewrite" &&
   drafts.some(
     (later) =>
       later.task === "rewrite" &&
-      !waiting(later) &&
+      later.settled &&
+      !later.settled.undone &&
       later.startedAt > draft.startedAt &&
       later.productionId === draft.productionId &&
       (later.shotId === undefined || later.shotId === draft.shotId),
