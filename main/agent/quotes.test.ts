@@ -71,8 +71,4 @@ test("whatever is asked, a quote answers", async () => {
     expect(await quote, JSON.stringify(form)).toBeNull();
   }
   expect(await quoteAgent(desk, { ...ask, modelKey: "nobody:nothing" }, { show: FORM })).toBeNull();
-
-  const none = { usd: null, model: DEFAULT_TEXT_MODEL, basis: "" };
-  expect(await quoteWriting(desk, { task: "recap", productionId: "prod_gone" })).toEqual(none);
-  expect(await quoteWriting({ ...desk, store: () => undefined }, EPISODE)).toEqual(none);
 });

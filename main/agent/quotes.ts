@@ -1,4 +1,3 @@
-import { DEFAULT_TEXT_MODEL } from "../../shared/catalog/entries.ts";
 import { promptTokenBound, textCeiling } from "../../shared/catalog/runCost.ts";
 import { textPrice } from "../../shared/catalog/textRates.ts";
 import type { ProjectFile, Show } from "../../shared/records.ts";
@@ -12,7 +11,7 @@ import { plan } from "./plans/plan.ts";
 import { agentPlan, type PlanAsk, writerText } from "./runPlan.ts";
 import type { RunPlan } from "./types.ts";
 
-/** What the window's buttons say that a run can cost. They never fail: what has no price shows none. */
+/** What the window's buttons say that a run can cost. */
 
 export type QuoteDeps = Pick<Desk, "store" | "catalog" | "connections" | "smoke">;
 
@@ -53,7 +52,7 @@ async function draftQuote(
   return Number.isFinite(usd) ? usd : null;
 }
 
-/** The price is that of the asked model alone: none when another one would run the task. */
+/** The price is that of the asked model alone: none when another one would run the task, or when nobody can. */
 export async function quoteAgent(
   desk: QuoteDeps,
   ask: RunAsk,
@@ -68,15 +67,11 @@ export async function quoteAgent(
   }
 }
 
-/** The price of the show's own writer, and what it rests on. */
+/** The price of the show's own writer, and what it rests on. Fails where there is nothing to write on any more. */
 export async function quoteWriting(
   desk: QuoteDeps,
   task: AgentTask,
 ): Promise<{ usd: number | null; model: string; basis: string }> {
-  try {
-    const { worst: usd, chosen: model, basis = "" } = await quotingPlan(desk, { task });
-    return { usd, model, basis };
-  } catch {
-    return { usd: null, model: DEFAULT_TEXT_MODEL, basis: "" };
-  }
+  const { worst: usd, chosen: model, basis = "" } = await quotingPlan(desk, { task });
+  return { usd, model, basis };
 }

@@ -135,9 +135,8 @@ test.each<[words: string, refusal: Refusal]>([
   const { folder = series(), since, desk: changes, order } = refusal;
   const writers = await openWritersDesk(folder);
   const { mock, store, news } = writers;
-  const task = order?.task ?? TASK;
-  const { usd, model: modelKey, basis } = await quoteWriting(writers.desk, task);
-  const ready = { task, modelKey, usd: usd ?? 1, basis, ...order };
+  const { usd, model: modelKey, basis } = await quoteWriting(writers.desk, TASK);
+  const ready = { task: TASK, modelKey, usd: usd ?? 1, basis, ...order };
   await since?.(writers);
   const desk = { ...writers.desk, ...changes?.(writers.desk, writers) };
 

@@ -28,7 +28,7 @@ export function createQuoteWrite(
     try {
       return await (form ? newShowQuote(task, form) : deps.quoteWriting(task));
     } catch {
-      // The window's form comes unchecked.
+      // What it is for may be gone, and the window's form comes unchecked.
       return { usd: null, model: DEFAULT_TEXT_MODEL };
     }
   }

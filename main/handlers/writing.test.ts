@@ -32,6 +32,8 @@ test.each<[code: string, words: string, Press]>([
   ["refused", "could not read the writer's price", { risen: Number.NaN }],
   ["refused", "The writing now costs up to $", { risen: 0.006 }],
   ["refused", "another writer or another crew", { basis: "openrouter:a/b·0" }],
+  ["refused", "This shot is no longer in the script", { ask: { ...NOTE, shotId: "shot_gone" } }],
+  ["refused", "Unknown production", { ask: { ...NOTE, productionId: "prod_gone" } }],
   ["refused", "The show already has its plan", { ask: { what: "show" } }],
   ["refused", "Episode 1 is already written", { ask: { what: "episode", n: 1 } }],
   [

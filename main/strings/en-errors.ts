@@ -159,6 +159,7 @@ export const enErrors = {
   wrongTask: "This answer cannot be kept here.",
   unknownRecord: "{{file}} is no longer in the folder: nothing was saved.",
   unknownShot: "No take of this shot is in the folder: nothing was changed.",
+  rewriteShotGone: "This shot is no longer in the script: nothing was sent.",
   productionPublished:
     "This production is published: its shot list stays as it went out. Nothing was changed.",
   heldElsewhere:

@@ -168,6 +168,7 @@ export const frErrors = {
   wrongTask: "Cette réponse ne peut pas être gardée ici.",
   unknownRecord: "{{file}} n’est plus dans le dossier : rien n’a été enregistré.",
   unknownShot: "Aucune prise de ce plan n’est dans le dossier : rien n’a été modifié.",
+  rewriteShotGone: "Ce plan n’est plus dans le scénario : rien n’a été envoyé.",
   productionPublished:
     "Cette production est publiée : sa liste de plans reste telle qu’elle a été publiée. Rien n’a été modifié.",
   heldElsewhere:
