@@ -25,7 +25,7 @@ export interface ShowText {
   /** The change that puts another text there, over the one that the creator saw. */
   write(view: ProjectView, text: string, seen: string | undefined): WindowIntent;
   /** Tells of a text that somebody else's kept out, once its field and so its notice are gone. */
-  unsaved?(text: string): string;
+  unsaved?(text: string, view: ProjectView): string | undefined;
 }
 
 /** What the creator saw when they began to write over it. */
@@ -126,7 +126,8 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
     const words = bridgeErrorText(error);
     const isStale = isStaleRefusal(error);
     if (isGone) {
-      failed((isStale && from.place.unsaved?.(refused)) || lostText(words, refused));
+      const view = isStale && currentFolderSnapshot();
+      failed((view && from.place.unsaved?.(refused, view)) || lostText(words, refused));
       // Otherwise it waits for its field, as long as there can be one.
       if (textNow(from.place) === undefined) settleText(from.kept);
       return;

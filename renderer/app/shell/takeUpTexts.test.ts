@@ -33,7 +33,7 @@ test.each([
   placeText("place_booth", "look"),
   shotText(episode.id, shot.id, "camera"),
   spokenText(episode.id, shot.id, "delivery"),
-  cueText(episode.id, scene.id, 1),
+  cueText(episode.id, scene.id),
 ])("the text at $at is found by its name alone", (text) => {
   const found = textAt(JSON.parse(JSON.stringify(text.at)));
   expect(found?.at).toEqual(text.at);

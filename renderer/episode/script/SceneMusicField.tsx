@@ -26,7 +26,7 @@ export function SceneMusicField({
 }) {
   const t = useWords();
   const [fieldId, hintId] = [useId(), useId()];
-  const written = useDraftField(cueText(production.id, scene.id, n), onOneLine, edits.change);
+  const written = useDraftField(cueText(production.id, scene.id), onOneLine, edits.change);
   const phrase = (word: MusicWord): string => t(`episode:script.musicSay.${word}`);
 
   const isFirst = n === 1;

@@ -1,6 +1,7 @@
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { ShotFields, WindowIntent } from "../../../shared/intents.ts";
 import type { Shot, SpokenLine } from "../../../shared/records.ts";
+import { filmScenes } from "../../../shared/show/scenes.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
 import { translate } from "../../app/words.ts";
 import { productionIn, shotsOf } from "../../takes/slots.ts";
@@ -56,8 +57,8 @@ export const spokenText = (
 });
 
 /** What the music does in a scene. */
-export const cueText = (productionId: string, sceneId: string, n: number): ShowText => ({
-  at: ["cue", productionId, sceneId, n],
+export const cueText = (productionId: string, sceneId: string): ShowText => ({
+  at: ["cue", productionId, sceneId],
   read(view) {
     const scene = productionIn(view, productionId)?.sequences.find(({ id }) => id === sceneId);
     return scene && (scene.music ?? "");
@@ -66,5 +67,11 @@ export const cueText = (productionId: string, sceneId: string, n: number): ShowT
     ...{ type: "editShowScene", productionId, sceneId },
     ...{ patch: { music }, expect: seen ? { music: seen } : {} },
   }),
-  unsaved: (text) => translate("episode:script.musicNotSaved", { n, text: text || "—" }),
+  unsaved(text, view) {
+    const production = productionIn(view, productionId);
+    const at = production ? filmScenes(production).findIndex(({ id }) => id === sceneId) : -1;
+    return at < 0
+      ? undefined
+      : translate("episode:script.musicNotSaved", { n: at + 1, text: text || "—" });
+  },
 });
