@@ -161,6 +161,30 @@ test("the takes of a folder whose disk was away are followed again once it is ba
   await expect.poll(status).toBe("failed");
 });
 
+test("while a take has to wait, the window is told of its folder only once something has changed", async () => {
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  const waits = take("gen_waits", { status: "submitting", phase: "queued" });
+  writeFileSync(join(root, generationFile("gen_waits")), JSON.stringify(waits));
+  // The desk's own, which was loaded with it.
+  const { ProjectStore: Store } = await import("../../store/store.ts");
+  const full = vi.spyOn(Store.prototype, "saveGeneration").mockImplementation(() => {
+    throw new Error("The disk is full.");
+  });
+  await desk.call("openProject", root);
+  const statuses = () =>
+    desk
+      .told(EVENTS.onProject)
+      .map(({ generations }) => generations.find(({ id }) => id === waits.id)?.status);
+  for (const _ of [1, 2, 3]) desk.shell.events.emit("resume");
+  expect(full).toHaveBeenCalledTimes(4);
+  expect(statuses()).toEqual(["submitting"]);
+
+  full.mockRestore();
+  desk.shell.events.emit("resume");
+  await expect.poll(statuses).toEqual(["submitting", "failed"]);
+});
+
 test("takes that nobody follows any more are looked for when the creator comes back after a while", async () => {
   const desk = await startDesk();
   const root = showIn(tempFolder(), "Rain");

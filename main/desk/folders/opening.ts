@@ -198,14 +198,13 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (away) return;
       if (lost.includes(root)) folder.lose(now());
       else {
-        // A disk that was full may have room again.
+        // A disk that was full may have room again. What comes of it is told as it is written.
         const behind = runner.behind(store);
-        const isBehind = wasAway || behind.size > 0;
-        if (isBehind) resumeTakes(wasAway ? undefined : behind);
+        if (wasAway || behind.size > 0) resumeTakes(wasAway ? undefined : behind);
         const restored = restoreRescued(store, rescue, jobs.agentIds());
         // What did not take the answer did not take its cost either.
         if (restored > 0) quietly(() => writer.settleOrphans(store));
-        if (!isBehind && restored === 0) return;
+        if (!wasAway && restored === 0) return;
       }
       folder.push();
     },
