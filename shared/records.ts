@@ -403,6 +403,8 @@ export interface Take {
   intent?: { id: string; at: string; origin?: string };
   remote?: TakeRemote;
   output?: TakeOutput;
+  /** The file that came in place of the output, by its path. Earlier records name it in their error alone. */
+  cameInstead?: string | undefined;
   error?: string | undefined;
   errorCode?: string | undefined;
   createdAt: string;

@@ -37,14 +37,21 @@ export class TaskLost extends Uncertain {
 
 export type KnownUncertainCode = "not_media" | "not_saved" | "record_not_written";
 
+interface KnownOptions extends ErrorOptions {
+  /** The file that came in place of the take, by its path. */
+  cameInstead?: string;
+}
+
 /** A take was made, and the desk knows what kept it from being whole. */
 export class KnownUncertain extends Uncertain {
   override readonly name = "KnownUncertain";
   readonly code: KnownUncertainCode;
+  readonly cameInstead: string | undefined;
 
-  constructor(code: KnownUncertainCode, message: string, cost?: number, options?: ErrorOptions) {
+  constructor(code: KnownUncertainCode, message: string, cost?: number, options?: KnownOptions) {
     super(message, cost, options);
     this.code = code;
+    this.cameInstead = options?.cameInstead;
   }
 }
 

@@ -34,6 +34,12 @@ function costIn(failure: Error): number | undefined {
   return failure instanceof TaskEnded ? readablePrice(failure.cost) || undefined : undefined;
 }
 
+/** What came in place of the take, where its failure tells. */
+const insteadIn = (failure: Error): Pick<Take, "cameInstead"> =>
+  failure instanceof KnownUncertain && failure.cameInstead !== undefined
+    ? { cameInstead: failure.cameInstead }
+    : {};
+
 /** The take with what its provider reported. Without an amount, as it was. */
 export function withCost(take: Take, reported: number | undefined): Take {
   const cost = readablePrice(reported);
@@ -52,6 +58,7 @@ export const landed = (
   output,
   finishedAt,
   phase: undefined,
+  cameInstead: undefined,
   error: undefined,
   errorCode: undefined,
 });
@@ -67,6 +74,7 @@ export function ended(take: Take, failure: Error, finishedAt: string): Take {
     status: mayBeBilled ? "uncertain" : "failed",
     error: failure.message,
     errorCode: known ? failure.code : undefined,
+    ...insteadIn(failure),
     finishedAt,
     phase: undefined,
   };
@@ -85,6 +93,7 @@ function later(error: string, message: string): string {
 /** The provider's answer about a take that was uncertain before: nothing takes back that it may have been billed. */
 export const answeredLater = (take: Take, failure: Error): Take => ({
   ...withCost(take, costIn(failure)),
+  ...insteadIn(failure),
   error: later(take.error ?? "", failure.message),
   phase: undefined,
 });

@@ -24,6 +24,8 @@ export interface EndDeps {
 export interface Ends {
   /** Fails with an uncertain ending when the output can't be kept or recorded. */
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
+  /** A take of which nothing usable came, time after time. */
+  isSpoilt(id: string): boolean;
   /** Lands an output that its folder did not take before. Answers whether it did now. */
   landAgain(take: Take): boolean;
   /** The takes that were made and whose output or record was refused. */
@@ -42,12 +44,17 @@ export interface Ends {
 const TEXT = { ext: "txt", mediaType: "text/plain" };
 const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
 
+/** A service may have the rest of a file a little later. */
+const MISFITS = 3;
+
 export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends {
   const finishedAt = (): string => new Date(now()).toISOString();
   /** The endings that were told and could not be written, by take. */
   const unwritten = new Map<string, Take>();
   /** How to land them again. Nothing for a clip: its provider still has it. */
   const unsaved = new Map<string, (() => void) | undefined>();
+  /** How many wrong files came in place of a take. */
+  const misfits = new Map<string, number>();
 
   function checkBill(take: Take): void {
     const key = `${take.provider}:${take.model}`;
@@ -72,7 +79,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     const trouble = misfit(take.kind, data);
     if (trouble) {
       const message = `${trouble} It is kept as ${path}. Check your account before trying again.`;
-      throw new KnownUncertain("not_media", message, cost);
+      throw new KnownUncertain("not_media", message, cost, { cameInstead: path });
     }
     if (home) tryToFile(home, take, newer);
     const whole = landed(take, output, cost, finishedAt());
@@ -89,9 +96,10 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     try {
       bringIn(store, take, data, cost);
     } catch (failure) {
-      const isKept = failure instanceof KnownUncertain && failure.code === "not_media";
+      const isMisfit = failure instanceof KnownUncertain && failure.code === "not_media";
       const again = take.remote ? undefined : () => landLater(store, take, data, cost);
-      if (!isKept) unsaved.set(take.id, again);
+      if (isMisfit) misfits.set(take.id, (misfits.get(take.id) ?? 0) + 1);
+      else unsaved.set(take.id, again);
       throw failure;
     }
   };
@@ -123,6 +131,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   return {
     checkBill,
     land,
+    isSpoilt: (id) => (misfits.get(id) ?? 0) >= MISFITS,
     unsaved,
     onlyHere: () => [...unsaved].flatMap(([id, again]) => (again ? id : [])),
     landAgain({ id }) {

@@ -143,6 +143,33 @@ test.each<[string, JobState | Error, first: number]>([
   expect(runner.behind(store).size).toBe(0);
 });
 
+test("a clip that comes damaged is fetched again a few times by itself, and then when its folder is opened", async () => {
+  let fetches = 0;
+  let data: Uint8Array = MP4.subarray(0, 20);
+  const fetch = async () => {
+    fetches += 1;
+    return data;
+  };
+  const { runner, store, end } = desk(films(inOrder(ready(0.9, fetch))));
+  const take = runner.generate(clip());
+  const came = await end(take);
+  expect(came).toMatchObject({
+    ...{ status: "uncertain", errorCode: "not_media" },
+    cameInstead: `media/lab/${take.id}.mp4`,
+  });
+  for (let back = 0; back < 5; back++) {
+    runner.resume(store, runner.worthALook(store));
+    expect(await end(take)).toEqual(came);
+  }
+  expect(fetches).toBe(3);
+
+  data = MP4;
+  runner.resume(store);
+  const whole = await end(take);
+  expect(said(whole)).toBe("succeeded · 0.9 by provider");
+  expect(whole).not.toHaveProperty("cameInstead");
+});
+
 test("a service that answers with the job of another take lands no clip twice", async () => {
   const submit = async () => ({ id: "job" });
   const { runner, end } = desk({ clip: { submit, poll: inOrder(running, ready(0.9)) } });

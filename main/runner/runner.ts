@@ -48,6 +48,8 @@ export interface Runner {
   resume(store: ProjectStore, ids?: ReadonlySet<string>): void;
   /** The takes of the folder to pick up again soon: their output or record was refused, or their provider away. */
   behind(store: ProjectStore): ReadonlySet<string>;
+  /** The takes of the folder that may be there by now. One that came damaged each time is fetched when it is opened. */
+  worthALook(store: ProjectStore): ReadonlySet<string>;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
   /** The takes that were made, and that no folder took yet, by their ids: a quit would lose them. */
@@ -268,6 +270,10 @@ export function createRunner(deps: RunnerDeps): Runner {
     behind(store) {
       const ids = [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting];
       return new Set(ids.filter((id) => store.hasGeneration(id)));
+    },
+    worthALook(store) {
+      const ids = store.state().generations.map(({ id }) => id);
+      return new Set(ids.filter((id) => !ends.isSpoilt(id)));
     },
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
     unsaved: ends.onlyHere,

@@ -88,13 +88,13 @@ export function createFolders(deps: FoldersDeps): Folders {
   const lockedRoot = (): string | undefined =>
     folder.writesHere() ? folder.store()?.root : undefined;
 
-  /** All of them, or those with these ids. */
-  function resumeTakes(ids?: ReadonlySet<string>): void {
+  /** All of them, or some. */
+  function resumeTakes(some?: (store: ProjectStore) => ReadonlySet<string>): void {
     const store = folder.store();
     if (!store || !folder.writesHere()) return;
-    if (!ids) resumedAt = performance.now();
+    if (!some) resumedAt = performance.now();
     quietly(() => {
-      runner.resume(store, ids);
+      runner.resume(store, some?.(store));
       for (const take of store.state().generations.filter(isOnItsWay)) prepaidTakes.note(take);
       const place = { root: store.root, folderId: store.file().id };
       jobs.resumed(place, (id) => store.hasGeneration(id));
@@ -163,7 +163,9 @@ export function createFolders(deps: FoldersDeps): Folders {
     open,
     resumeTakes: () => resumeTakes(),
     cameBack() {
-      if (performance.now() - resumedAt >= LOOK_AGAIN_MS) resumeTakes();
+      if (performance.now() - resumedAt < LOOK_AGAIN_MS) return;
+      resumedAt = performance.now();
+      resumeTakes(runner.worthALook);
     },
     openToWrite(root) {
       const opened = open(root);
@@ -199,8 +201,8 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (lost.includes(root)) folder.lose(now());
       else {
         // A disk that was full may have room again. What comes of it is told as it is written.
-        const behind = runner.behind(store);
-        if (wasAway || behind.size > 0) resumeTakes(wasAway ? undefined : behind);
+        if (wasAway) resumeTakes();
+        else if (runner.behind(store).size > 0) resumeTakes(runner.behind);
         const restored = restoreRescued(store, rescue, jobs.agentIds());
         // What did not take the answer did not take its cost either.
         if (restored > 0) quietly(() => writer.settleOrphans(store));

@@ -101,12 +101,21 @@ test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>
   expect(generationToast(take(members), undefined, shot)).toEqual(news);
 });
 
-it("tells where a file lies that came in place of a take", () => {
-  const error =
-    "Lost. Later: The provider returned a sound in place of an image. It is kept as media/lab/gen_1.mp3. Check your account before trying again. Later: Gone.";
-  expect(uncertainTakeText(take({ status: "uncertain", error }))).toMatch(
-    /^OpenRouter sent back a file .* in the show’s folder as media\/lab\/gen_1\.mp3\.$/,
-  );
+test.each<[string, Partial<Take>]>([
+  ["its record names", { cameInstead: "media/lab/gen_1.mp3", error: "Another sentence." }],
+  [
+    "an earlier record names in its error",
+    {
+      error:
+        "Lost. Later: The provider returned a sound in place of an image. It is kept as media/lab/gen_1.mp3. Check your account before trying again. Later: Gone.",
+    },
+  ],
+])("tells where a file lies that came in place of a take and that %s", (_, members) => {
+  const told = /^OpenRouter sent back a file .* in the show’s folder as media\/lab\/gen_1\.mp3\./;
+  const uncertain = take({ status: "uncertain", ...members });
+  expect(uncertainTakeText(uncertain)).toMatch(told);
+  const remote = { id: "job", submittedAt: "" };
+  expect(uncertainTakeText({ ...uncertain, remote })).toMatch(/mp3\. .* open it again\.$/);
 });
 
 it("counts a shot among all those of its episode", () => {

@@ -93,15 +93,17 @@ const unsavedTakeText = (take: Take): string | undefined =>
       })
     : undefined;
 
-/** Main's own words on what came in place of a take, also behind others. */
+/** Main's own words on what came in place of a take, also behind others, in records that don't name it by itself. */
 const KEPT_INSTEAD = / It is kept as (.+?)\. Check your account before trying again\./s;
 
 /** What became of an uncertain take, where more is known than that it did not come. */
 export function uncertainTakeText(take: Take): string | undefined {
-  const [, path] = KEPT_INSTEAD.exec(take.error ?? "") ?? [];
+  const path = take.cameInstead ?? KEPT_INSTEAD.exec(take.error ?? "")?.[1];
   if (take.status !== "uncertain" || !path) return unsavedTakeText(take);
   const provider = providerName(take.provider ?? take.modelLabel);
-  return translate("common:generation.misfit", { provider, path });
+  const told = translate("common:generation.misfit", { provider, path });
+  // Its provider may still have it.
+  return take.remote ? `${told} ${translate("common:generation.misfitClip")}` : told;
 }
 
 /** What a take cost, may have cost or holds. */
