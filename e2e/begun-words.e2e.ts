@@ -1,6 +1,6 @@
 // Words that are being typed when the page, the desk or the machine ends, with the focus still in their field.
 import { once } from "node:events";
-import { readFileSync, renameSync } from "node:fs";
+import { cpSync, readFileSync, renameSync } from "node:fs";
 import { join } from "node:path";
 import type { Locator } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
@@ -108,6 +108,29 @@ test("what is written in a dialog is there again, whatever became of the desk", 
   await desk.page.keyboard.press("Escape");
 });
 
+const CEILING = "This episode’s ceiling, in dollars";
+
+test("a number that is being typed is saved by a quit", async () => {
+  const quitEpisode = async (type: () => Promise<void>) => {
+    await press(/^Open Episode 3/);
+    await type();
+    await desk.page.keyboard.press("ControlOrMeta+A");
+    await desk.page.keyboard.type("12.5");
+    await desk.quit();
+    desk = await home.openDesk();
+  };
+  await quitEpisode(async () => {
+    await desk.page.getByRole("tab", { name: "Script" }).click();
+    await desk.page.getByRole("spinbutton", { name: "Seconds of shot 4" }).focus();
+  });
+  expect(shots()?.[3]?.durationSec).toBe(12.5);
+  await quitEpisode(async () => {
+    await press(/ceiling/);
+    await field(CEILING).focus();
+  });
+  expect(new ProjectStore(root).production("prod_3")?.brief.budgetUsd).toBe(12.5);
+});
+
 test("words that could not be saved when the desk was quit are saved where their folder is now", async () => {
   await type("Logline", "Where is everybody?");
   const moved = `${root}, renamed`;
@@ -123,4 +146,26 @@ test("words that could not be saved when the desk was quit are saved where their
   expect(await field(IDEA).inputValue()).toBe("A ferry that nobody leaves");
   await desk.call("openProject", moved);
   await expect.poll(() => new ProjectStore(moved).file().show?.logline).toBe("Where is everybody?");
+});
+
+test("a note that is not sent yet waits in its renamed folder, and not in a copy", async () => {
+  const [before, renamed, copy] = [
+    `${root}, renamed`,
+    `${root}, again`,
+    `${root}, copied`,
+  ] as const;
+  const noteIn = async (folder: string) => {
+    await desk.call("openProject", folder);
+    await press(/^Open Episode 3/);
+    await desk.page.getByRole("tab", { name: "Script" }).click();
+    await press("Rewrite with a note…");
+    return field("What should change in the episode?");
+  };
+  await (await noteIn(before)).fill("She should not say it aloud.");
+  await desk.quit();
+  renameSync(before, renamed);
+  cpSync(renamed, copy, { recursive: true });
+  desk = await home.openDesk();
+  expect(await (await noteIn(copy)).inputValue()).toBe("");
+  expect(await (await noteIn(renamed)).inputValue()).toBe("She should not say it aloud.");
 });

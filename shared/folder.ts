@@ -48,6 +48,8 @@ export interface LikenessRecord {
 /** All that a folder holds, as it reads now. Its records are shared: change a copy. */
 export interface FolderState {
   root: string;
+  /** The same when the folder is renamed, or moved on its disk. A copy has one of its own. */
+  identity: string;
   file: ProjectFile;
   bible: unknown[];
   /** The oldest first. */

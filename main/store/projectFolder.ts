@@ -70,9 +70,10 @@ interface ShowInFolder {
   folder: string;
 }
 
+/** Not by its device, which may have another number each time that the disk is there. */
 function folderIdentity(root: string): string {
-  const { dev, ino } = statSync(root, { bigint: true });
-  return `${dev} ${ino}`;
+  const { ino, birthtimeNs } = statSync(root, { bigint: true });
+  return `${ino} ${birthtimeNs}`;
 }
 
 /** Somebody may have changed the id by hand: the folder is the same one then, and as old as it was. */
@@ -166,6 +167,7 @@ export class ProjectFolder {
       reason === undefined ? [] : [{ file: of, kind, reason }];
     return {
       root: this.root,
+      identity: folderIdentity(this.root),
       file: file.show ? { ...file, show: wholeShow(file.show) } : file,
       bible: bible.entries,
       characters: characters.records,

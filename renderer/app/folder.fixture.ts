@@ -5,6 +5,7 @@ import { spendOf } from "../../shared/takes/spend.ts";
 export const folderView = (members: Partial<ProjectView> = {}): ProjectView => {
   const view: Omit<ProjectView, "spend"> = {
     root: "/Users/ana/Movies/Mivo/Last Boat Home",
+    identity: "1 1",
     file: {
       schema: 1,
       id: "prj_1",

@@ -156,7 +156,7 @@ test("a field that is gone saves its text, tells a failure, and holds nobody up"
 test("a text belongs to the folder in which it was written", async () => {
   const one = field();
   one.write(title, "New");
-  setFolderSnapshot({ ...view(), root: "/elsewhere" });
+  setFolderSnapshot({ ...view(), root: "/copy", identity: "2 2" });
   one.leave();
   expect(await finishChanges()).toBe(true);
   expect(desk.asked("apply")).toEqual([]);
@@ -224,7 +224,7 @@ test("a text that comes back over a newer one waits for the creator, however oft
 test("a text whose folder was left before it was saved is there when that is open again", async () => {
   const one = field();
   one.write(title, "Mine");
-  setFolderSnapshot({ ...view(), root: "/elsewhere" });
+  setFolderSnapshot({ ...view(), root: "/copy", identity: "2 2" });
   one.leave();
   await finishChanges();
   expect(takenUp().get()).toEqual({});

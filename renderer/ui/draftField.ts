@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from "react";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
-import { begunText, keepText, settleText, type TextPlace } from "../app/begunTexts.ts";
+import { begunText, keepText, placeNow, settleText, type TextPlace } from "../app/begunTexts.ts";
 import { type Apply, holdForRefused, inLine } from "../app/changeLine.ts";
 import {
   currentFolderSnapshot,
@@ -35,7 +35,7 @@ interface Base {
   /** The same, until they have decided about a notice: that tells of a newer text, which is not theirs to lose yet. */
   began: string | undefined;
   rev: number;
-  kept: ReturnType<typeof keptAt>;
+  kept: ReturnType<typeof placeNow>;
   folder: number;
   /** Nothing more is saved over it: the creator has a notice to decide about. */
   refused?: true;
@@ -65,12 +65,6 @@ export const textNow = (place: ShowText): string | undefined => {
   const view = currentFolderSnapshot();
   return view ? place.read(view) : undefined;
 };
-
-/** Where it is kept until it stands in the record. */
-function keptAt({ at }: ShowText) {
-  const view = currentFolderSnapshot();
-  return { root: view?.root ?? "", folder: view?.file.id ?? "", at };
-}
 
 /**
  * Puts the text into its record and answers the revision that holds it. While only other parts of the record change, as
@@ -105,7 +99,7 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
   const baseOf = (place: ShowText, began = textNow(place)): Base => ({
     ...{ place, text: textNow(place), began },
     ...{ rev: currentRev(), folder: folderGeneration() },
-    kept: keptAt(place),
+    kept: placeNow(place.at),
   });
 
   /** The record's own text stands there again. */
@@ -193,7 +187,7 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
     leave,
     /** Goes on from what was written there before the field, the page or the desk ended in the middle of it. */
     takeUp(place: ShowText, line?: typeof inLine): void {
-      const begun = begunText(keptAt(place));
+      const begun = begunText(placeNow(place.at));
       if (!begun) return;
       const { seen, text } = begun;
       // Main takes it for a change from before everything else: over another text it has its notice.

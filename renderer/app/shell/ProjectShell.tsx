@@ -36,7 +36,7 @@ export function ProjectShell() {
   const takeUp = useEffectEvent(async () => {
     if (!hasBegunTexts()) return;
     const { takeUpTexts } = await import("./takeUpTexts.ts");
-    await takeUpTexts(project, (words) => toast(words, "error"));
+    takeUpTexts(project, (words) => toast(words, "error"));
   });
   useEffect(() => {
     // Then each waits for its field.

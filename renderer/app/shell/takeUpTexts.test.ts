@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import { cueText, shotText, spokenText } from "../../episode/script/texts.ts";
 import { episodeKey } from "../../episode/state/episodeStore.ts";
@@ -12,7 +13,7 @@ import {
   showText,
 } from "../../show/rules/texts.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import { keepText } from "../begunTexts.ts";
+import { keepText, placeNow } from "../begunTexts.ts";
 import { fakeBridge } from "../bridge.fixture.ts";
 import { finishChanges } from "../changeLine.ts";
 import { setFolderSnapshot } from "../folder.ts";
@@ -52,17 +53,21 @@ beforeEach(() => {
   vi.stubGlobal("HTMLElement", class {});
 });
 
-const begin = (text: string, where: string) =>
+const begin = (text: string) =>
   keepText({
-    ...{ root: where, folder: file.id, at: ["shot", episode.id, shot.id, "description"] },
+    ...placeNow(["shot", episode.id, shot.id, "description"]),
     ...{ text, seen: shot.description },
   });
+async function open(view: ProjectView): Promise<void> {
+  setFolderSnapshot(view);
+  takeUpTexts(view, vi.fn());
+  await finishChanges();
+}
 const saved = () => desk.asked("apply").map(([envelope]) => envelope);
 
 test("a shot's text that was begun is saved without its field, and can be undone", async () => {
-  begin("A gull cries.", root);
-  await takeUpTexts(lastBoatHome, vi.fn());
-  await finishChanges();
+  begin("A gull cries.");
+  await open(lastBoatHome);
   const patch = { description: "A gull cries." };
   expect(saved()).toMatchObject([{ intent: { type: "editShowShot", shotId: shot.id, patch } }]);
   expect(takeUndoStep(episodeKey({ root }, episode.id))).toEqual([inverse]);
@@ -74,38 +79,30 @@ test("words for a shot that is gone are told once", async () => {
     ...{ ok: false, rev, refusal: { code: "unknown_shot" } },
     message: "That shot is gone.",
   });
-  keepText({
-    root,
-    folder: file.id,
-    at: ["shot", episode.id, "shot_gone", "sound"],
-    text: "Gulls",
-  });
+  keepText({ ...placeNow(["shot", episode.id, "shot_gone", "sound"]), text: "Gulls" });
   for (const _ of [1, 2]) {
-    await takeUpTexts(lastBoatHome, told);
+    takeUpTexts(lastBoatHome, told);
     await finishChanges();
   }
   expect(told.mock.calls).toEqual([["That shot is gone. You wrote: “Gulls”"]]);
 });
 
-test("a folder that was moved meanwhile has its texts where it is now, and a copy does not", async () => {
-  const before = { root: "/before", name: "", tagline: "", openedAt: "" };
-  begin("A gull cries.", before.root);
-  desk.answers.recentProjects = () => [before];
-  await takeUpTexts(lastBoatHome, vi.fn());
-  await finishChanges();
+test("a folder that was renamed has its texts, and a copy has none, wherever the first one is", async () => {
+  begin("A gull cries.");
+  await open({ ...lastBoatHome, root: "/copy", identity: "2 2" });
   expect(saved()).toEqual([]);
+  await open({ ...lastBoatHome, root: "/renamed" });
+  expect(saved()).toHaveLength(1);
+});
 
-  desk.answers.recentProjects = () => [];
-  await takeUpTexts(lastBoatHome, vi.fn());
-  await finishChanges();
+test("a folder that was put back from a copy of it has its texts", async () => {
+  begin("A gull cries.");
+  await open({ ...lastBoatHome, identity: "2 2" });
   expect(saved()).toHaveLength(1);
 });
 
 test("a show that has the folder's name by now is given no text of the one before", async () => {
-  begin("A gull cries.", root);
-  const other = { ...lastBoatHome, file: { ...file, id: "prj_other" } };
-  setFolderSnapshot(other);
-  await takeUpTexts(other, vi.fn());
-  await finishChanges();
+  begin("A gull cries.");
+  await open({ ...lastBoatHome, file: { ...file, id: "prj_other" } });
   expect(saved()).toEqual([]);
 });

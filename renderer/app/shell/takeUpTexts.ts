@@ -21,7 +21,7 @@ const OF_SHOW: Texts = {
 };
 const OF_EPISODE: Texts = { shot: shotText, line: spokenText, cue: cueText };
 
-/** None where another version of the window named it. */
+/** None for a note, which stands in no record, or where another version of the window named it. */
 export function textAt([kind, ...where]: TextPlace): ShowText | undefined {
   const made = [OF_SHOW, OF_EPISODE].find((some) => Object.hasOwn(some, kind))?.[kind];
   return made && Reflect.apply(made, undefined, where);
@@ -31,11 +31,8 @@ export function textAt([kind, ...where]: TextPlace): ShowText | undefined {
  * Saves what was begun in the fields of a show before its desk or its page ended, also where no such field is on the
  * page: whatever is drawn, filmed or exported next rests on it.
  */
-export async function takeUpTexts(
-  view: ProjectView,
-  failed: (words: string) => void,
-): Promise<void> {
-  for (const { root, at } of await begunTextsIn(view)) {
+export function takeUpTexts(view: ProjectView, failed: (words: string) => void): void {
+  for (const { at } of begunTextsIn(view)) {
     const text = textAt(at);
     if (!text) continue;
     const draft = createDraft({
@@ -51,7 +48,7 @@ export async function takeUpTexts(
     const isOfEpisode = Object.hasOwn(OF_EPISODE, kind);
     draft.takeUp(
       text,
-      isOfEpisode ? undoableLine(episodeKey({ root }, String(productionId))) : undefined,
+      isOfEpisode ? undoableLine(episodeKey(view, String(productionId))) : undefined,
     );
   }
 }

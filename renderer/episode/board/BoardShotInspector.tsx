@@ -78,7 +78,7 @@ export function BoardShotInspector({
   const { usd, changeUsd } = itemPrices(data, item, shown);
   const ask = writable
     ? redrawAsk(t, acts, {
-        ...{ episode: data.key, item, slot: picture, usd: changeUsd },
+        ...{ productionId: data.production.id, item, slot: picture, usd: changeUsd },
         isOff: waits !== undefined,
         onCeiling: () => onLook(false),
       })
@@ -166,7 +166,10 @@ export function BoardShotInspector({
         </InspectorBlock>
         <ShotLine {...{ data, card, readItem, edits, acts }} />
       </div>
-      <PictureDecision {...{ card, acts, writable, waits, usd, ask, looking }} episode={data.key} />
+      <PictureDecision
+        {...{ card, acts, writable, waits, usd, ask, looking }}
+        productionId={data.production.id}
+      />
       {looking && shown && (
         <TakeSheet
           {...choice}

@@ -2,7 +2,6 @@ import { useId } from "react";
 import { useWords } from "../../app/words.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import type { EpisodeKey } from "../state/episodeStore.ts";
 import { useNote } from "../state/notes.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
@@ -22,7 +21,7 @@ export function PictureDecision({
   waits,
   usd,
   ask,
-  episode,
+  productionId,
   looking,
 }: {
   card: BoardCardView;
@@ -32,7 +31,7 @@ export function PictureDecision({
   waits: string | undefined;
   usd: number | null;
   ask: ChangeNote | undefined;
-  episode: EpisodeKey;
+  productionId: string;
   /** The picture is open large, with a box of its own for what should change. */
   looking: boolean;
 }) {
@@ -40,7 +39,7 @@ export function PictureDecision({
   const belowId = useId();
   const { shown, running, lost, failed, newest } = picture;
   const { money, busy } = acts;
-  const [note, setNote] = useNote({ episode, of: item.key, newest });
+  const [note, setNote] = useNote({ productionId, of: item.key, newest });
   const withNote = note.trim() === "" ? undefined : ask;
   const price = withNote ? withNote.usd : usd;
   const isOver = money.over(price);

@@ -106,7 +106,7 @@ export function PrepTile({
           change={
             writable
               ? redrawAsk(t, acts, {
-                  ...{ episode: data.key, item, slot: view, usd: changeUsd },
+                  ...{ productionId: data.production.id, item, slot: view, usd: changeUsd },
                   isOff: waitsFor !== undefined,
                   onCeiling: () => look(false),
                 })

@@ -1,7 +1,6 @@
 import type { Translate } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import type { SlotView } from "../../takes/slots.ts";
-import type { EpisodeKey } from "../state/episodeStore.ts";
 import type { ChangeNote } from "../ui/ChangeNoteBox.tsx";
 import type { BoardActs } from "./boardView.ts";
 
@@ -10,14 +9,14 @@ export function redrawAsk(
   t: Translate,
   { money, busy, change }: BoardActs,
   {
-    episode,
+    productionId,
     item,
     slot: { shown, running, newest },
     usd,
     isOff,
     onCeiling,
   }: {
-    episode: EpisodeKey;
+    productionId: string;
     item: WorkItem;
     slot: SlotView;
     usd: number | null;
@@ -36,7 +35,7 @@ export function redrawAsk(
   return {
     label: t("episode:board.changeLabel"),
     placeholder: t("episode:board.changePlaceholder"),
-    place: { episode, of: item.key, newest },
+    place: { productionId, of: item.key, newest },
     press: t("episode:board.redrawWith"),
     hint: t("episode:board.changeHint"),
     disabled: busy || isOff || isOver,

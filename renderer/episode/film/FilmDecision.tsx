@@ -106,7 +106,11 @@ function NextTake({
 }: FilmDecisionProps & { item: WorkItem; catalog: Catalog }) {
   const t = useWords();
   const hintId = useId();
-  const [words, setWords] = useNote({ episode: data.key, of: `clip:${shot.id}`, newest });
+  const [words, setWords] = useNote({
+    productionId: data.production.id,
+    of: `clip:${shot.id}`,
+    newest,
+  });
   const [isSaid, setSaid] = useState(false);
   const isFirst = chosen === undefined;
   const isBlank = words.trim() === "";

@@ -42,7 +42,7 @@ export function RewritePanel({
   const [fieldId, statusId] = [useId(), useId()];
   const project = useProject();
   const [note, setNote] = useNote({
-    episode: episodeKey(project, productionId),
+    productionId,
     of: shot ? `rewrite:${shot.id}` : "rewrite",
   });
   const words = note.trim();

@@ -6,7 +6,6 @@ import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import { slotKeyOf, slotView } from "../../takes/slots.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { episodeKey } from "../state/episodeStore.ts";
 import { CeilingNotice } from "./CeilingNotice.tsx";
 import { ChangeNoteBox } from "./ChangeNoteBox.tsx";
 import { CloserPicture } from "./CloserPicture.tsx";
@@ -39,7 +38,7 @@ const note = {
   label: "What should change?",
   placeholder: "Say it as you would to the illustrator: “her coat is red”, “only one moon”.",
   place: {
-    ...{ episode: episodeKey(lastBoatHome, "prod_3"), of: slotKeyOf(slot) },
+    ...{ productionId: "prod_3", of: slotKeyOf(slot) },
     newest: undefined,
   },
   ...{ press: "Redraw this shot", usd: 0.05, disabled: false, running: undefined },
