@@ -49,7 +49,7 @@ const MISFITS = 3;
 
 export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends {
   const finishedAt = (): string => new Date(now()).toISOString();
-  /** The endings that were told and could not be written, by take. */
+  /** The endings that could not be written, by take. */
   const unwritten = new Map<string, Take>();
   /** How to land them again. Nothing for a clip: its provider still has it. */
   const unsaved = new Map<string, (() => void) | undefined>();
@@ -122,9 +122,8 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     } catch {
       // On disk the take is still on its way: unless nothing of it left, it will be uncertain at the next opening.
       const neverLeft = failure instanceof BeforeSend || isUnsent(take);
-      const told: Take = neverLeft ? end : { ...end, status: "uncertain" };
-      unwritten.set(take.id, told);
-      records.tell(store, told);
+      unwritten.set(take.id, end);
+      records.tell(store, neverLeft ? end : { ...end, status: "uncertain" });
     }
   };
 
@@ -146,9 +145,9 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     },
     fail,
     failAgain(store, { id }) {
-      const told = unwritten.get(id);
-      if (told && records.persist(store, told) !== "refused") unwritten.delete(id);
-      return told !== undefined;
+      const end = unwritten.get(id);
+      if (end && records.persist(store, end) !== "refused") unwritten.delete(id);
+      return end !== undefined;
     },
   };
 }

@@ -310,6 +310,41 @@ test.each<[string, Operations, TakeRequest, number]>([
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });
 
+test("the job of a clip that a full disk kept out is on record as soon as there is room, long before it ends", async () => {
+  let polls = 0;
+  let onDisk: Take | null = null;
+  const it = desk(
+    films(async () => {
+      polls += 1;
+      if (polls === 2) {
+        full.mockRestore();
+        it.runner.resume(it.store, it.runner.behind(it.store));
+      }
+      if (polls === 3) onDisk = it.store.generation(take.id);
+      return polls < 4 ? running : ready(0.9);
+    }),
+  );
+  const take = it.runner.generate(clip());
+  const full = vi.spyOn(it.store, "saveGeneration").mockImplementation(() => {
+    throw FULL;
+  });
+  expect(said(await it.end(take))).toBe("succeeded · 0.9 by provider");
+  expect(onDisk).toMatchObject({ status: "running", remote: { id: "job 1" } });
+});
+
+test("a refusal that a full disk kept out is no take that may have been billed once there is room", async () => {
+  const { runner, end, store, told } = desk({ picture: fails(new Refusal("no", 400)) });
+  const take = runner.generate(request());
+  const full = vi.spyOn(store, "saveGeneration").mockImplementation(() => {
+    throw FULL;
+  });
+  await end(take);
+  expect(told.at(-1)?.status).toBe("uncertain");
+  full.mockRestore();
+  runner.resume(store, runner.behind(store));
+  expect(said(await end(take))).toBe("failed · no cost · no");
+});
+
 test("what came in place of a picture, and found no room, is kept once there is", async () => {
   const { runner, end, store } = desk({ picture: draws(0.07, MP4) });
   const full = vi.spyOn(store, "writeMedia").mockImplementation(() => {

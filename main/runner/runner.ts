@@ -103,7 +103,6 @@ export function createRunner(deps: RunnerDeps): Runner {
   const inflight = new Map<string, Take>();
 
   const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));
-  /** Its record may be behind: the folder can have refused a write. */
   const isActive = ({ id }: Take): boolean => inflight.has(id) || tracking.takes.has(id);
 
   /* Sending */
@@ -203,11 +202,17 @@ export function createRunner(deps: RunnerDeps): Runner {
   }
 
   async function pickUp(store: ProjectStore, onDisk: Take): Promise<void> {
+    if (isActive(onDisk)) {
+      // It goes on by itself. A job that its record doesn't know yet would be lost with the desk.
+      const refused = records.refused.get(onDisk.id);
+      if (refused) records.persist(store, refused);
+      return;
+    }
     const take = withJob(onDisk);
     if (ends.landAgain(take)) return;
     const { status, output } = take;
     if (status === "running" || (status === "uncertain" && !output)) follow(store, take);
-    if (status !== "submitting" || isActive(take)) return;
+    if (status !== "submitting") return;
     if (isUnsent(take)) {
       if (ends.failAgain(store, take)) return;
       const message = "The app stopped before this request was sent. Nothing was billed.";
