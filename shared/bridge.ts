@@ -33,7 +33,7 @@ import type { TakeRequest } from "./takeRequest.ts";
 import type { InstallAnswer, UpdateState } from "./updates.ts";
 import type { VideoTiming } from "./videoTiming.ts";
 import type { RereadAsk, WriteAsk, WriterQuote, WritingQuote } from "./writer/asks.ts";
-import type { AgentEvent } from "./writer/events.ts";
+import type { AgentEvent, LandedUndo } from "./writer/events.ts";
 
 export type Language = "en" | "fr";
 export type LanguagePreference = Language | "system";
@@ -58,6 +58,8 @@ export interface AppInfo {
 export interface BootSnapshot {
   language: Language;
   project: ProjectView | null;
+  /** Of its rewrites that stand as they landed: an earlier page may never have heard of them. */
+  undos: LandedUndo[];
   providers: ProviderInfo[];
   info: AppInfo;
   /** Null until it is read for the first time. */

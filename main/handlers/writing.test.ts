@@ -1,7 +1,7 @@
 import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import { EVENTS } from "../../shared/bridge.ts";
+import { type BootSnapshot, EVENTS, SYNC } from "../../shared/bridge.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
 import type { Draft } from "../../shared/records.ts";
 import type { WriteAsk } from "../../shared/writer/asks.ts";
@@ -195,22 +195,46 @@ test.each<[string, Draft, Press | undefined, boolean]>([
   expect(desk.store.draft("run_1")?.settled !== undefined).toBe(lands);
 });
 
+/** Answers what takes the change back. */
+async function apply(desk: ShowDesk, intent: WindowIntent | null): Promise<WindowIntent | null> {
+  if (!intent) throw new Error("nothing to apply");
+  const { id: folder } = desk.store.file();
+  const answer = await desk.call("apply", { intent, rev: Number.MAX_SAFE_INTEGER, folder });
+  if (!answer.ok) throw new Error(answer.message);
+  return answer.inverse;
+}
+
+async function rewrite(desk: ShowDesk): Promise<WindowIntent | null> {
+  const answer = await press(desk, { ask: NOTE });
+  if (!answer.ok) throw new Error(answer.message);
+  return answer.inverse;
+}
+
 test("a kept rewrite waits again once the later one is undone, and not once that is made again", async () => {
   const desk = await openShow();
-  const { store } = desk;
-  store.saveDraft(rewritten());
-  const waiting = () => store.state().drafts.map(({ id }) => id);
-  const apply = async (intent: WindowIntent | null | false) => {
-    if (!intent) throw new Error("no Undo");
-    const { id: folder } = store.file();
-    const answer = await desk.call("apply", { intent, rev: Number.MAX_SAFE_INTEGER, folder });
-    return answer.ok && answer.inverse;
-  };
-
-  const later = await press(desk, { ask: NOTE });
+  desk.store.saveDraft(rewritten());
+  const waiting = () => desk.store.state().drafts.map(({ id }) => id);
+  const undo = await rewrite(desk);
   expect(waiting()).toEqual([]);
-  const redo = await apply(later.ok && later.inverse);
+  const redo = await apply(desk, undo);
   expect(waiting()).toEqual(["run_1"]);
-  await apply(redo);
+  await apply(desk, redo);
   expect(waiting()).toEqual([]);
+});
+
+test("a page that begins after a rewrite finds how to undo it, for as long as that can be done", async () => {
+  const desk = await openShow();
+  const found = () =>
+    (desk.shell.read(SYNC.boot) as BootSnapshot).undos.map(({ inverse }) => inverse);
+  const undo = await rewrite(desk);
+  expect(found()).toEqual([undo]);
+  const shotId = desk.store.production("prod_one")?.sequences[0]?.shots[0]?.id ?? "";
+  const patch = { description: "Mara waits." };
+  const mine = { type: "editShowShot", productionId: "prod_one", shotId, patch } as const;
+  const back = await apply(desk, mine);
+  expect(found()).toEqual([]);
+  await apply(desk, back);
+  expect(found()).toEqual([undo]);
+  await apply(desk, undo);
+  expect(found()).toEqual([]);
 });

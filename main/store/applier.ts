@@ -10,6 +10,7 @@ import type {
   ShowIntent,
 } from "../../shared/intents.ts";
 import type { Character, Crew, Draft, FormatId, Production, Take } from "../../shared/records.ts";
+import type { LandedUndo } from "../../shared/writer/events.ts";
 import {
   type CommandContext,
   type CommandResult,
@@ -63,6 +64,8 @@ export interface Applier {
   ): { ok: true; patch: RecordPatch } | { ok: false; answer: RefusedAnswer };
   /** A change of the desk's own, in the folder that it was made for. Answers its Undo. */
   applyMain(store: ProjectStore, intent: MainIntent): CommandResult["inverse"];
+  /** How to take back the last rewrite of each episode that this desk landed, where it still can be. */
+  rewriteUndos(store: ProjectStore): LandedUndo[];
   /** Asked after every wait, before the desk writes anything into the folder. */
   stillWrites(store: ProjectStore): void;
 }
@@ -187,6 +190,8 @@ type Change =
 
 export function createApplier(deps: ApplierDeps): Applier {
   const undos = createUndoBook();
+  /** By folder and episode. */
+  const rewrites = new Map<string, LandedUndo>();
 
   const refused = (refusal: RefusalRecord): { ok: false; refusal: RefusalRecord } => ({
     ok: false,
@@ -249,6 +254,10 @@ export function createApplier(deps: ApplierDeps): Applier {
     );
     if (undo !== undefined) undos.use(undo);
     if (inverse?.type === "restoreShowRecords") undos.handOut(digestOf(folder, inverse), runId);
+    if (inverse && intent.type === "landRewrite") {
+      const { runId, productionId } = intent;
+      rewrites.set(`${root}\n${productionId}`, { runId, root, productionId, inverse });
+    }
     return { ok: true, inverse, ...(created ? { created } : {}) };
   }
 
@@ -288,6 +297,16 @@ export function createApplier(deps: ApplierDeps): Applier {
       const outcome = change(store, intent, undefined);
       if (!outcome.ok) throw new MainRefused(outcome.refusal, deps.words(outcome.refusal));
       return outcome.inverse;
+    },
+    rewriteUndos(store) {
+      const state = storeReader(store);
+      const folder = state.file().id;
+      return [...rewrites.values()].filter(
+        ({ root, inverse }) =>
+          root === store.root &&
+          undos.has(digestOf(folder, inverse)) &&
+          runCommand(state, inverse, context(deps.now(), {})).ok,
+      );
     },
     stillWrites(store) {
       const refusal: RefusalRecord | undefined =

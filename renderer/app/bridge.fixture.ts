@@ -76,6 +76,7 @@ const nothingListed: Catalog = {
 const BOOT: BootSnapshot = {
   language: "en",
   project: null,
+  undos: [],
   providers: PROVIDERS.map(({ id, name, capabilities, access }) => ({
     ...{ id, name, capabilities, access },
     connected: false,

@@ -8,6 +8,17 @@ export interface BeyondReservation {
   provider: string;
 }
 
+/** Takes back what an answer changed in an episode. */
+export interface WriterUndo {
+  root: string;
+  productionId: string;
+  inverse: WindowIntent;
+}
+
+export interface LandedUndo extends WriterUndo {
+  runId: string;
+}
+
 interface Ended {
   beyond?: BeyondReservation;
 }
@@ -33,8 +44,7 @@ export type AgentNews =
       costUsd: number;
       model: string;
       cappedAtMax?: true;
-      /** Takes back what the answer changed in an episode. */
-      undo?: { root: string; productionId: string; inverse: WindowIntent };
+      undo?: WriterUndo;
     } & Ended);
 
 /** What main tells of a writer run while it streams, and how it ended. */

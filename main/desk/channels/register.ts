@@ -1,5 +1,4 @@
 import { type AppInfo, type BootSnapshot, CHANNELS, SYNC } from "../../../shared/bridge.ts";
-import type { ProjectView } from "../../../shared/folder.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
 import { registerShowHandlers } from "../../handlers/register.ts";
@@ -61,14 +60,14 @@ export function registerChannels(handle: Handle, calls: Calls): void {
   }
 
   /** A folder that went since it was opened must not keep the window from starting. */
-  function openView(): ProjectView | null {
-    if (!folder.store()) return null;
+  function openNow(): Pick<BootSnapshot, "project" | "undos"> {
+    const store = folder.store();
     try {
-      return folder.view();
+      if (store) return { project: folder.view(), undos: desk.applier.rewriteUndos(store) };
     } catch (error) {
       console.error("The open folder can't be read:", error);
-      return null;
     }
+    return { project: null, undos: [] };
   }
 
   registerShowHandlers(handle, handlePaid, showDeps(calls));
@@ -77,7 +76,7 @@ export function registerChannels(handle: Handle, calls: Calls): void {
     SYNC.boot,
     (): BootSnapshot => ({
       language: mainLanguage(),
-      project: openView(),
+      ...openNow(),
       providers: desk.connections.list(),
       info: appInfo(),
       catalog: desk.catalog().get(),

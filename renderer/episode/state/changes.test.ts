@@ -3,7 +3,7 @@ import type { WindowIntent } from "../../../shared/intents.ts";
 import { change } from "../../app/changeLine.ts";
 import { undoableLine, undoNewest } from "./changes.ts";
 import { episodeView, ID, now, openEpisode, shot } from "./episode.fixture.ts";
-import { pushUndo, takeUndoStep } from "./undo.ts";
+import { followWriter, pushUndo, takeUndoStep } from "./undo.ts";
 
 const pick = (shotId: string, takeId: string | null): WindowIntent => ({
   ...{ type: "pickForShot", productionId: ID, slot: "picture" },
@@ -53,4 +53,16 @@ test("of the records in an Undo, only what it changes is a copy", () => {
       ? kept.records.productions?.[0]?.record?.sequences[0]?.shots
       : undefined;
   expect(shotsKept?.[1]).toBe(now().productions[0]?.sequences[0]?.shots[1]);
+});
+
+test("a rewrite that the page finds as it begins, and is told of too, is undone once", () => {
+  const view = episodeView(shots);
+  const undo = { root: view.root, productionId: ID, inverse: pick("shot_1", "gen_a") };
+  const { key, tell } = openEpisode(view, {}, { undos: [{ runId: "run_1", ...undo }] });
+  followWriter();
+  const done = { type: "done", text: "", result: null, costUsd: 0, model: "" } as const;
+  tell("onAgent", { ...done, runId: "run_1", undo });
+  tell("onAgent", { ...done, runId: "run_2", undo });
+  const steps = [takeUndoStep(key), takeUndoStep(key), takeUndoStep(key)];
+  expect(steps).toEqual([[undo.inverse], [undo.inverse], undefined]);
 });

@@ -1,4 +1,5 @@
 import { vi } from "vitest";
+import type { BootSnapshot } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { ApplyAnswer, IntentEnvelope, WindowIntent } from "../../../shared/intents.ts";
 import type { Shot, Take } from "../../../shared/records.ts";
@@ -31,8 +32,12 @@ export const episodeView = (shots: Shot[], members: Partial<ProjectView> = {}): 
   });
 };
 
-export function openEpisode(view: ProjectView, answers: Partial<Answers> = {}) {
-  const desk = fakeBridge({}, { apply, ...answers });
+export function openEpisode(
+  view: ProjectView,
+  answers: Partial<Answers> = {},
+  boot: Partial<BootSnapshot> = {},
+) {
+  const desk = fakeBridge(boot, { apply, ...answers });
   vi.stubGlobal("mivo", desk.mivo);
   vi.stubGlobal("document", { activeElement: null });
   vi.stubGlobal("HTMLElement", class {});

@@ -1,4 +1,5 @@
 import type { WindowIntent } from "../../../shared/intents.ts";
+import type { LandedUndo } from "../../../shared/writer/events.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { keep } from "../../app/keep.ts";
 import { createEpisodeStore, type EpisodeKey, episodeKey } from "./episodeStore.ts";
@@ -32,16 +33,25 @@ export function pushUndoStep(episode: EpisodeKey, step: UndoStep): void {
 export const pushUndo = (episode: EpisodeKey, inverse: WindowIntent | null): void =>
   pushUndoStep(episode, inverse ? [inverse] : []);
 
+/** The runs whose Undo is kept: what a page missed, it may both find as it begins and be told. */
+const kept = new Set<string>();
+
+function keepLanded({ runId, root, productionId, inverse }: LandedUndo): void {
+  if (kept.has(runId)) return;
+  kept.add(runId);
+  pushUndo(episodeKey({ root }, productionId), inverse);
+}
+
 /**
  * Keeps how to undo what the writer changes in episodes, until the function that it answers is called. The page may be
  * younger than a run, and so have no answer to wait for.
  */
-export const followWriter = (): (() => void) =>
-  mivo.onAgent((event) => {
-    if (event.type !== "done" || !event.undo) return;
-    const { productionId, inverse } = event.undo;
-    pushUndo(episodeKey(event.undo, productionId), inverse);
+export function followWriter(): () => void {
+  mivo.boot.undos.forEach(keepLanded);
+  return mivo.onAgent((event) => {
+    if (event.type === "done" && event.undo) keepLanded({ runId: event.runId, ...event.undo });
   });
+}
 
 /** The newest, which is then no longer there. */
 export function takeUndoStep(episode: EpisodeKey): UndoStep | undefined {
