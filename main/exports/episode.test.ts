@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
@@ -191,6 +191,19 @@ test("a show that is moved while the creator picks a place is not exported, and 
   const exporting = createExportEpisode(asked, readInput, renders);
   const choices = { ...NONE, srt: true };
   await expect(exporting({ productionId: "prod_one", ...choices })).rejects.toThrow("in its place");
+});
+
+test("a show that is renamed while its movie is made is told as that, and no file as missing", async () => {
+  const { home, root, cut, renderCut, exportTo } = open();
+  const moved = `${root}, renamed`;
+  cut.renderCut.mockImplementation(async () => {
+    renameSync(root, moved);
+    throw new Error("clip.mp4 is missing.");
+  });
+  for (const making of [() => exportTo(home, { mp4: true }), () => renderCut("prod_one", "cut")]) {
+    await expect(making()).rejects.toThrow("no longer in its place");
+    renameSync(moved, root);
+  }
 });
 
 test("an episode's number is in its folder's name, however long the show's title is", async () => {

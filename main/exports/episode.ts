@@ -23,6 +23,7 @@ import type { Renders } from "../handlers/render.ts";
 import { type NeededFiles, type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
 import { inside, liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
 import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
@@ -171,20 +172,22 @@ function exportName({ title, format }: Show, { episode = 1, title: of }: Product
 export function createExportEpisode(
   deps: Pick<ShowHandlerDeps, "store" | "pickExport" | "cut" | "temp" | "inHiddenFolder">,
   readInput: ReadInput,
-  { inTurn }: Renders,
+  { inTurn, renderMovie }: Renders,
 ): (ask: { productionId: string } & ExportChoices) => Promise<ExportedEpisode | null> {
   const { cut, temp, inHiddenFolder } = deps;
 
   /** Does work with the movie in the show's folder, or with one made for it where that is out of date. */
   async function withMovie<Result>(
-    { root, production }: RenderInput,
+    store: ProjectStore,
+    productionId: string,
     spec: RenderSpec,
     work: (movie: string) => Promise<Result>,
   ): Promise<Result> {
-    if (cutCurrent(root, production.id, spec)) return work(spec.out);
+    if (cutCurrent(store.root, productionId, spec)) return work(spec.out);
     return inWorkFolder(temp, "export", async (folder) => {
-      const { out } = await cut.renderCut({ ...spec, out: join(folder, "episode.mp4") }, () => {});
-      return work(out);
+      const movie = join(folder, "episode.mp4");
+      await renderMovie(store, { ...spec, out: movie });
+      return work(movie);
     });
   }
 
@@ -206,7 +209,7 @@ export function createExportEpisode(
       const spec = specOf(input, "cut", neededFiles(choices));
       const writeWith = (movie: string) =>
         writeFolder(files, { input, spec, movie }, cut, { hidden, parent, name });
-      return showsMovie ? withMovie(input, spec, writeWith) : writeWith(spec.out);
+      return showsMovie ? withMovie(store, productionId, spec, writeWith) : writeWith(spec.out);
     };
     // Made first: a place that can't be written to is told before a long render.
     return inHiddenFolder(parent, (hidden) =>

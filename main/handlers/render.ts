@@ -7,6 +7,7 @@ import { type CutPrintRecord, cutCurrent, cutPrint, printOf } from "../cut/print
 import { showPath } from "../cut/showPath.ts";
 import { newId, syncFile } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { type ReadInput, specOf } from "./renderInput.ts";
 
@@ -15,6 +16,12 @@ import { type ReadInput, specOf } from "./renderInput.ts";
 export interface Renders {
   renderCut(productionId: string, which: CutForm): Promise<RenderedMovie>;
   renderCurrent(productionId: string, which: CutForm): Promise<boolean>;
+  /** Makes a movie of the show's files, in its folder or elsewhere, and answers its length. */
+  renderMovie(
+    store: ProjectStore,
+    spec: RenderSpec,
+    onProgress?: (done: number) => void,
+  ): Promise<number>;
   /** Does work with an episode's movies once all earlier work with them has ended. */
   inTurn<Result>(
     store: ProjectStore,
@@ -44,6 +51,15 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
     }
   };
 
+  const renderMovie: Renders["renderMovie"] = async (store, spec, onProgress = () => {}) => {
+    try {
+      return (await deps.cut.renderCut(spec, onProgress)).durationSec;
+    } catch (error) {
+      // Of a show that was moved meanwhile, it tells a file as missing that only lies elsewhere now.
+      throw store.isInPlace() ? error : new Error(tm("errors.folderMoved"));
+    }
+  };
+
   async function render(
     store: ProjectStore,
     productionId: string,
@@ -56,7 +72,7 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
     await mkdir(dirname(spec.out), { recursive: true });
     rmSync(print, { force: true });
     tell(0);
-    const { durationSec } = await deps.cut.renderCut(spec, tell);
+    const durationSec = await renderMovie(store, spec, tell);
     await leavePrint(print, spec, root);
 
     const path = cutFilePath(productionId, which);
@@ -69,6 +85,7 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
   }
 
   return {
+    renderMovie,
     inTurn,
     async renderCut(productionId, which) {
       const store = deps.store();
