@@ -12,6 +12,7 @@ import { requestSettings } from "../../app/sheets.ts";
 import { type StoreValue, useProject, useStore, useToast } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import { writerErrorText } from "../../ui/wording/writer.ts";
 
 /** What an episode asks of the writer: its price before the press, and the run that the press pays for. */
 
@@ -144,7 +145,7 @@ export async function runPaid(
       const answer = await run();
       if (answer.ok) return true;
       if (answer.code === "connect") requestSettings("openrouter");
-      const words = answer.message || translate("episode:write.connect");
+      const words = writerErrorText(answer.message) || translate("episode:write.connect");
       toast(words, "error");
     } catch (error) {
       toast(bridgeErrorText(error), "error");

@@ -112,6 +112,12 @@ export const common = {
       "Since {{time}}. Only one Mivo writes to a folder at a time, so no work is lost. You can read “{{name}}” here; nothing is written.",
     openReadOnly: "Open read-only",
   },
+  writerError: {
+    keyRefused: "{{provider}} refused the key, and charged nothing. Check it in Settings.",
+    noCredit:
+      "{{provider}} has too little credit left for this, and charged nothing. Add credit, then try again.",
+    busy: "{{provider}} has too many requests at once, and charged nothing. Try again in a moment.",
+  },
   refused: {
     invalid_id: "This record’s id is not one Mivo writes: nothing was saved.",
     duplicate_id:

@@ -121,6 +121,12 @@ export const common = {
       "Depuis {{time}}. Un seul Mivo écrit dans un dossier à la fois, pour que rien ne se perde. Vous pouvez lire «\u00a0{{name}}\u00a0» ici\u202f; rien n’y est écrit.",
     openReadOnly: "Ouvrir en lecture seule",
   },
+  writerError: {
+    keyRefused: "{{provider}} a refusé la clé, et n’a rien facturé. Vérifiez-la dans les Réglages.",
+    noCredit:
+      "Il ne reste pas assez de crédit chez {{provider}}, et rien n’a été facturé. Ajoutez du crédit, puis réessayez.",
+    busy: "{{provider}} reçoit trop de demandes à la fois, et n’a rien facturé. Réessayez dans un instant.",
+  },
   refused: {
     invalid_id:
       "L’identifiant de cette fiche n’est pas de ceux qu’écrit Mivo\u00a0: rien n’a été enregistré.",

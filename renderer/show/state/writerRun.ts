@@ -6,6 +6,7 @@ import { createModuleStore } from "../../app/moduleStore.ts";
 import { openConnectSheet } from "../../app/sheets.ts";
 import { translate } from "../../app/words.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import { writerErrorText } from "../../ui/wording/writer.ts";
 
 /** The one sequence of writer steps that this window has sent. It outlives the screen that started it. */
 
@@ -82,7 +83,7 @@ async function writeStep(root: string, priced: PricedStep, rest: () => void): Pr
     if (answer.code === "connect") {
       end();
       openConnectSheet(rest);
-    } else end(answer.message);
+    } else end(writerErrorText(answer.message));
   } catch (error) {
     end(bridgeErrorText(error));
   }
