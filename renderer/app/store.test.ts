@@ -46,6 +46,14 @@ test("four toasts are kept, each for as long as it takes to read", () => {
   expect(texts()).toEqual([]);
 });
 
+test("what is told again and again is there once, as the newest", () => {
+  const { store, texts } = open();
+  for (const text of ["full", "undone", "full", "full"]) store.get().toast(text, "error");
+  expect(texts()).toEqual(["undone", "full"]);
+  vi.advanceTimersByTime(7000);
+  expect(texts()).toEqual([]);
+});
+
 test("no toast goes while the keyboard is on the press of one", () => {
   const { store, texts } = open();
   store.get().toast("error", "error");

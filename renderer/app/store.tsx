@@ -132,10 +132,13 @@ export function createStore(boot: BootSnapshot): Store {
 
   const leaving = new Map<number, ReturnType<typeof setTimeout>>();
 
-  /** In the place of the toast with its id, if that is still there, and for its whole time again. */
+  /**
+   * In the place of the toast with its id, if that is still there, and for its whole time again. What is told once more
+   * comes in place of the last time.
+   */
   function show(toast: Toast): void {
-    const { id, tone, action } = toast;
-    const { toasts } = store.get();
+    const { id, text, tone, action } = toast;
+    const toasts = store.get().toasts.filter((one) => one.id === id || one.text !== text);
     const isThere = toasts.some((one) => one.id === id);
     change({
       toasts: isThere
