@@ -4,6 +4,7 @@ import { secondsOf } from "../../../shared/show/scenes.ts";
 import { useWords } from "../../app/words.ts";
 import { productionIn, shotsOf } from "../../takes/slots.ts";
 import { tidyDots } from "../../ui/dots.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { MoreIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
 import { stepInList, useShotSelection } from "../state/selection.ts";
@@ -70,6 +71,19 @@ export function ScriptSheet({
     [act, production.id],
   );
 
+  /** The keyboard goes on at the shot that takes its place, or at the last one. */
+  const remove = useCallback(
+    async (shotId: string) => {
+      const at = shots.findIndex(({ id }) => id === shotId);
+      const next = shots[at + 1] ?? shots[at - 1];
+      await act(() => ({ type: "removeShowShot", productionId: production.id, shotId }));
+      if (next && isFocusLost()) {
+        document.getElementById(shotNumberId(next.id))?.focus({ preventScroll: true });
+      }
+    },
+    [act, production.id, shots],
+  );
+
   return (
     <section className="scriptSheet paper" aria-label={t("episode:script.sheet")}>
       <header>
@@ -94,6 +108,7 @@ export function ScriptSheet({
               onSelect={select}
               onMove={move}
               onAdd={add}
+              onRemove={remove}
             />
           ))}
         </ol>
@@ -129,6 +144,7 @@ const ScriptEntry = memo(function ScriptEntry({
   onSelect,
   onMove,
   onAdd,
+  onRemove,
   note,
   onRewrite,
   onRewriteClose,
@@ -143,6 +159,7 @@ const ScriptEntry = memo(function ScriptEntry({
     onSelect(shotId: string | undefined): void;
     onMove(from: string, step: 1 | -1): void;
     onAdd(after: string): void;
+    onRemove(shotId: string): void;
   }) {
   const { id } = shot;
   return (
@@ -154,6 +171,7 @@ const ScriptEntry = memo(function ScriptEntry({
         onSelect={(selected) => onSelect(selected ? id : undefined)}
         onMove={(step) => onMove(id, step)}
         onAdd={() => onAdd(id)}
+        onRemove={() => onRemove(id)}
         onRewrite={() => onRewrite(id)}
       />
       {isRewritten && (

@@ -24,6 +24,7 @@ export interface ScriptShotRowProps {
   onMove(step: 1 | -1): void;
   /** Puts a shot after this one. */
   onAdd(): void;
+  onRemove(): void;
   onRewrite(): void;
 }
 
@@ -40,6 +41,7 @@ export function ScriptShotRow({
   onSelect,
   onMove,
   onAdd,
+  onRemove,
   onRewrite,
 }: ScriptShotRowProps) {
   const t = useWords();
@@ -88,7 +90,9 @@ export function ScriptShotRow({
         places={show.places}
         hasSound={show.format === "film"}
       />
-      {writable && <ShotMenu {...{ data, index, act, edits, onAdd, onRewrite }} shotId={shot.id} />}
+      {writable && (
+        <ShotMenu {...{ data, index, act, edits, onAdd, onRemove, onRewrite }} shotId={shot.id} />
+      )}
     </article>
   );
 }

@@ -58,6 +58,24 @@ test("a shot that was added is written next", async () => {
   await expect.poll(() => hasFocus(sees(count + 1))).toBe(true);
 });
 
+test("whoever removes a line or a shot goes on with the keyboard beside it", async () => {
+  const page = await draw(script, "vertical");
+  await changeForReal(page, toAccept);
+  const count = (await shotsOf(page)).length;
+  await press(page, "Who says the line in shot 2: Ines").click();
+  await page.getByRole("menuitem", { name: "Remove the line" }).press("Enter");
+  await press(page, "Add a line to shot 2").waitFor();
+  await expect.poll(() => page.locator(".shotWords:focus").count()).toBe(1);
+
+  for (const [removed, next] of [
+    [2, 2],
+    [count - 1, count - 2],
+  ] as const) {
+    await choose(page, removed, "Remove this shot");
+    await expect.poll(() => hasFocus(press(page, `Shot ${next}`))).toBe(true);
+  }
+});
+
 test("an episode without shots begins with one, and has nobody and no place to choose", async () => {
   const page = await draw(script, "empty");
   await changeForReal(page, shotless);

@@ -18,6 +18,7 @@ export function ShotMenu({
   act,
   edits,
   onAdd,
+  onRemove,
   onRewrite,
 }: {
   data: Pick<EpisodeData, "production" | "shots">;
@@ -27,6 +28,7 @@ export function ShotMenu({
   edits: ShotEdits;
   /** Puts a shot after this one. */
   onAdd(): void;
+  onRemove(): void;
   onRewrite(): void;
 }) {
   const t = useWords();
@@ -71,9 +73,7 @@ export function ShotMenu({
               {t("episode:script.moveDown")}
             </MenuItem>
             <MenuSeparator />
-            <MenuItem onSelect={change({ type: "removeShowShot", ...shot })}>
-              {t("episode:script.remove")}
-            </MenuItem>
+            <MenuItem onSelect={choose(onRemove)}>{t("episode:script.remove")}</MenuItem>
           </>
         );
       }}

@@ -2,7 +2,7 @@ import { memo, useRef } from "react";
 import type { Character, ShowPlace } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
-import { focusablesIn, isFocusLost } from "../../ui/focus.ts";
+import { focusablesIn, isFocusLost, keepFocus } from "../../ui/focus.ts";
 import { MoreIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
 import { CameraChip } from "./CameraChip.tsx";
@@ -42,7 +42,7 @@ export const ShotWords = memo(function ShotWords({
     if (isFocusLost()) focusablesIn(editor).at(-1)?.focus();
   }
   return (
-    <div className="shotWords">
+    <div className="shotWords" ref={keepFocus} tabIndex={-1}>
       <EditableText
         {...edits.text("description")}
         label={t("episode:script.see", { n })}
