@@ -1,4 +1,5 @@
 import { type ClipboardEvent, type RefObject, useId } from "react";
+import { flushSync } from "react-dom";
 import { wordsOf } from "../../../shared/words.ts";
 import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -87,7 +88,8 @@ export function IdeaSection({
               small
               aria-pressed={pasted}
               onClick={() => {
-                onChange({ pasted: !pasted, text: aside ?? text, aside: null });
+                // At its new height, the whole of it comes into view.
+                flushSync(() => onChange({ pasted: !pasted, text: aside ?? text, aside: null }));
                 field.current?.focus();
               }}
             >
