@@ -34,11 +34,13 @@ function costIn(failure: Error): number | undefined {
   return failure instanceof TaskEnded ? readablePrice(failure.cost) || undefined : undefined;
 }
 
-/** What came in place of the take, where its failure tells. */
-const insteadIn = (failure: Error): Pick<Take, "cameInstead"> =>
-  failure instanceof KnownUncertain && failure.cameInstead !== undefined
-    ? { cameInstead: failure.cameInstead }
-    : {};
+/** What the desk itself knows of a failure. A file that came in place of the take stays, whatever is told later. */
+function knownOf(failure: Error): Pick<Take, "errorCode" | "cameInstead"> {
+  if (failure instanceof BeforeSend) return { errorCode: failure.code };
+  if (!(failure instanceof KnownUncertain)) return { errorCode: undefined };
+  const { code: errorCode, cameInstead } = failure;
+  return { errorCode, ...(cameInstead !== undefined && { cameInstead }) };
+}
 
 /** The take with what its provider reported. Without an amount, as it was. */
 export function withCost(take: Take, reported: number | undefined): Take {
@@ -66,15 +68,13 @@ export const landed = (
 /** The failure's class alone says whether the take may have been billed. */
 export function ended(take: Take, failure: Error, finishedAt: string): Take {
   const mayBeBilled = failure instanceof Uncertain;
-  const known = failure instanceof KnownUncertain || failure instanceof BeforeSend;
   const cost = costIn(failure);
   return {
     ...take,
     ...(mayBeBilled ? paidOrPriced(take, cost) : paid(cost ?? knownCost(take))),
     status: mayBeBilled ? "uncertain" : "failed",
     error: failure.message,
-    errorCode: known ? failure.code : undefined,
-    ...insteadIn(failure),
+    ...knownOf(failure),
     finishedAt,
     phase: undefined,
   };
@@ -93,7 +93,7 @@ function later(error: string, message: string): string {
 /** The provider's answer about a take that was uncertain before: nothing takes back that it may have been billed. */
 export const answeredLater = (take: Take, failure: Error): Take => ({
   ...withCost(take, costIn(failure)),
-  ...insteadIn(failure),
+  ...knownOf(failure),
   error: later(take.error ?? "", failure.message),
   phase: undefined,
 });

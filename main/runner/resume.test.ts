@@ -1,5 +1,5 @@
 import { existsSync, renameSync, writeFileSync } from "node:fs";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
 import { TaskEnded, TaskLost } from "../providers/failures.ts";
@@ -111,6 +111,21 @@ test.each<[string, Poll, told: string[]]>([
     expect(told.map(({ error }) => error)).toEqual(errors);
   },
 );
+
+test("a lost clip that is found and has no room says so, until its provider loses it again", async () => {
+  const { runner, store, end } = desk(films(inOrder(ready(0.2), new TaskLost("Gone."))));
+  const take = takeRecord({ kind: "video", status: "uncertain", error: "Lost.", remote });
+  store.saveGeneration(take);
+  vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw new Error("The disk is full.");
+  });
+  const codes: unknown[] = [];
+  for (let look = 0; look < 2; look++) {
+    runner.resume(store);
+    codes.push((await end(take))?.errorCode);
+  }
+  expect(codes).toEqual(["not_saved", undefined]);
+});
 
 test("a take that landed at another desk is never written over by an older state of it", async () => {
   const take = takeRecord({ status: "running", remote });
