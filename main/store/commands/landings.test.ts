@@ -447,6 +447,20 @@ describe("a rewrite lands", () => {
     expect(shotsOf(folder, "prod_one")).toMatchObject([{ camera: "pan", durationSec: 5 }]);
   });
 
+  test("a shot that the creator meanwhile films without its lips in sync stays so", () => {
+    const folder = withShot(series(), "prod_one", "shot_b", { lips: true });
+    const read = [shotsOf(folder, "prod_one")];
+    const place = { productionId: "prod_one", shotId: "shot_b" };
+    const plain = { type: "editShowShot", ...place, patch: { lips: undefined } } as const;
+    folder.run(commandFor(plain), plain);
+    const line = { who: "Tom", text: "Go.", onCamera: true } as const;
+    const shots = [proposal({ characters: ["Tom"], line })];
+    folder.run(LANDINGS.landRewrite, rewrite({ ...place, shots, read }));
+    const [, told] = shotsOf(folder, "prod_one");
+    expect(told).toMatchObject({ line: { text: "Go." } });
+    expect(told).not.toHaveProperty("lips");
+  });
+
   test("a shot that the creator changed meanwhile stays where the rewrite leaves it out", () => {
     const shots = rewritten({ line }, [proposal()]);
     expect(shots.map(({ id }) => id)).toEqual(["shot_a", "shot_b"]);

@@ -8,7 +8,7 @@ import { placeNamed } from "./makeShots.ts";
 
 /* The words of a shot */
 
-/** What the script lets them change, each with whatever belongs to it. */
+/** What the writer writes and they may change, each with whatever belongs to it. */
 const TOLD: readonly (readonly [keyof Shot, ...(keyof Shot)[]])[] = [
   ["description", "prompt", "characters", "place", "size"],
   ["characters"],
@@ -16,6 +16,7 @@ const TOLD: readonly (readonly [keyof Shot, ...(keyof Shot)[]])[] = [
   ["camera"],
   ["sound"],
   ["line", "lips"],
+  ["lips"],
   ["durationSec"],
 ];
 
