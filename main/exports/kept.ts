@@ -33,6 +33,8 @@ const LOOSE_ENDS = /[\s.,;:·–—…-]+$/u;
 /** People's edits may have left out what every desk writes. */
 const filled = (take: Take): Take => ({
   ...take,
+  model: take.model ?? "",
+  modelLabel: take.modelLabel ?? take.model ?? "",
   prompt: take.prompt ?? "",
   references: take.references ?? [],
 });

@@ -4,7 +4,7 @@ import type { Production, Take, TakeReference } from "../../shared/records.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
 import { type Folder, shot } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
-import { characterFile, productionFile } from "../store/paths.ts";
+import { characterFile, generationFile, productionFile } from "../store/paths.ts";
 import { ProjectStore } from "../store/store.ts";
 import { earlierFolder } from "./kept.fixture.ts";
 import { exportPlan } from "./keptPlan.ts";
@@ -67,6 +67,15 @@ test("a take is called by its place in the folder's work, else by what it was as
     "takes/007 Take.png",
     "takes/008 Ep 03 2.1.png",
   ]);
+});
+
+test("a take whose record somebody thinned out is exported with the others", () => {
+  const folder = earlierFolder({}, {});
+  const { id, status, verdict, estimateUsd, output } = folder.generation("gen_kept1") as Take;
+  folder.put(generationFile(id), { id, status, verdict, estimateUsd, output });
+  const { names, summary } = planned(folder);
+  expect(names).toHaveLength(5);
+  expect(summary).not.toContain("undefined");
 });
 
 const given = (name: string, characterId?: string): TakeReference => ({
