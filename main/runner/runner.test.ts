@@ -444,6 +444,29 @@ test.each([request(), clip()])(
   },
 );
 
+test("a take whose turn comes after its folder was renamed takes its pictures along from there", async () => {
+  let renamed: ProjectStore | undefined;
+  const picture: Picture = async (_, { references }) => {
+    expect(references).toMatchObject([{ data: PNG }]);
+    if (!renamed) {
+      const root = `${it.store.root}-renamed`;
+      onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+      renameSync(it.store.root, root);
+      renamed = new ProjectStore(root);
+    }
+    return { data: PNG, costUsd: 0.07 };
+  };
+  const it = desk({ picture }, { store: () => renamed ?? it.store });
+  const path = it.store.writeMedia("lab", "loose.png", PNG);
+  it.store.declareLikeness([path], false);
+  const ask = request({ references: [{ path, role: "reference" }] });
+  const takes = [ask, ask].map(it.runner.generate);
+  for (const take of takes) await it.end(take);
+  expect(takes.map(({ id }) => said(renamed?.generation(id) ?? null))).toEqual(
+    times(2, "succeeded · 0.07 by provider"),
+  );
+});
+
 test("a clip never lands in another show that has its folder's name by now", async () => {
   const it = desk(
     films(async () => {

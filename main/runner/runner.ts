@@ -164,7 +164,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       const going = place.waits ? goes(outgoing) : take;
       if (!going) return;
       take = going;
-      const sending = { ...outgoing, take };
+      const sending = { ...outgoing, store: records.home(store, take) ?? store, take };
       await arrived(sending, await send(sending));
     } catch (error) {
       const failure = asError(error);
