@@ -49,7 +49,7 @@ export const common = {
       "{{provider}} made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself, unless Mivo was closed since.",
     misfit:
       "{{provider}} sent back a file that can’t be used as this take. It may have been billed: check your account before trying again. The file is kept in the show’s folder as {{path}}.",
-    misfitClip: "To have it fetched once more, leave the show and open it again.",
+    misfitClip: "To have it fetched once more, go back to your shows and open this one again.",
     landedShot: "Shot {{n}} · {{model}} · {{kind}} landed",
     failedShot: "Shot {{n}} · {{model}}: {{error}}",
     failedUnknownShot: "Shot {{n}} · {{model}}: failed",

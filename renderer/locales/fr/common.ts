@@ -52,7 +52,7 @@ export const common = {
       "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer. Libérez de la place sur son disque\u00a0: la prise arrive alors d’elle-même, sauf si Mivo a été fermé entre-temps.",
     misfit:
       "{{provider}} a renvoyé un fichier qui ne peut pas servir pour cette prise. Il a peut-être été facturé\u00a0: vérifiez votre compte avant de réessayer. Le fichier est conservé dans le dossier de l’histoire\u00a0: {{path}}.",
-    misfitClip: "Pour le récupérer encore une fois, quittez l’histoire et rouvrez-la.",
+    misfitClip: "Pour le récupérer encore une fois, retournez à vos histoires et rouvrez celle-ci.",
     landedShot: "Plan {{n}} · {{model}} · {{kind}} arrivée",
     failedShot: "Plan {{n}} · {{model}}\u00a0: {{error}}",
     failedUnknownShot: "Plan {{n}} · {{model}}\u00a0: échec",

@@ -115,7 +115,7 @@ test.each<[string, Partial<Take>]>([
   const uncertain = take({ status: "uncertain", ...members });
   expect(uncertainTakeText(uncertain)).toMatch(told);
   const remote = { id: "job", submittedAt: "" };
-  expect(uncertainTakeText({ ...uncertain, remote })).toMatch(/mp3\. .* open it again\.$/);
+  expect(uncertainTakeText({ ...uncertain, remote })).toMatch(/mp3\. .* open this one again\.$/);
 });
 
 it("counts a shot among all those of its episode", () => {
