@@ -93,7 +93,8 @@ async function main(): Promise<void> {
       return;
     }
     const message = error instanceof Error ? error.message : String(error);
-    const isFull = /no space left on device/i.test(message);
+    // The second is what a shared disk says to who has used up their part of it.
+    const isFull = /no space left on device|dis[ck] quota exceeded/i.test(message);
     answer({
       type: "error",
       message: isFull ? "The disk is full. Make room on it, then try again." : message,

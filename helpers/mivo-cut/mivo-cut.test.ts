@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { existsSync, readFileSync, rmSync, utimesSync, writeFileSync } from "node:fs";
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import {
   clip,
@@ -86,6 +86,20 @@ describe("what goes wrong leaves the earlier movie", () => {
     expect(readFileSync(movie, "utf8")).toBe("the earlier movie");
   });
 });
+
+test.each(["No space left on device", "Disc quota exceeded"])(
+  "a disk that says “%s” is full",
+  async (words) => {
+    const program = inFolder("ffmpeg");
+    writeFileSync(program, `#!/bin/sh\necho "Error writing trailer: ${words}" >&2\nexit 1\n`, {
+      mode: 0o755,
+    });
+    vi.stubEnv("MIVO_FFMPEG", program);
+    const { events } = await render({ picture: [gap(1)] });
+    vi.unstubAllEnvs();
+    expect(events.at(-1)?.message).toMatch(/^The disk is full/);
+  },
+);
 
 test("a render removes what a killed one left of its movie, and nothing else", async () => {
   const [NOBODY, somebody] = [2 ** 30, process.pid];

@@ -1,5 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { constants } from "node:os";
 import { join } from "node:path";
+import { getSystemErrorName } from "node:util";
 import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Production, Show } from "../../shared/records.ts";
@@ -150,12 +152,15 @@ test.each([
   },
 );
 
-const failsWith = (code: string) => async (_: string, __: number, out: string) => {
+type Failure = "ENOSPC" | "EDQUOT" | "EIO";
+
+const failsWith = (failure: Failure) => async (_: string, __: number, out: string) => {
   writeFileSync(out, "half a st");
-  throw Object.assign(new Error("raw"), { code });
+  const errno = -constants.errno[failure];
+  throw Object.assign(new Error("raw"), { errno, code: getSystemErrorName(errno) });
 };
 
-test.each([
+test.each<[Failure, string]>([
   ["ENOSPC", "The disk is full"],
   ["EDQUOT", "The disk is full"],
   ["EIO", "Mivo could not write there (EIO)"],

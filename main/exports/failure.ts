@@ -1,3 +1,5 @@
+import { constants } from "node:os";
+import { isRecord } from "../../shared/values.ts";
 import { codeOf, reasonOf } from "../store/recordFiles.ts";
 import { tm } from "../strings/lookup.ts";
 
@@ -9,11 +11,13 @@ export function exportFailure(error: unknown, folder?: string): Error {
   );
 }
 
-/** The second is what a shared disk says to who has used up their part of it. */
-const FULL = ["ENOSPC", "EDQUOT"];
+/** The second is what a shared disk says to who has used up their part of it: Node.js has no name for that. */
+const FULL: readonly unknown[] = [-constants.errno.ENOSPC, -constants.errno.EDQUOT];
+
+const isFull = (error: unknown): boolean => isRecord(error) && FULL.includes(error.errno);
 
 function whyOf(error: unknown): string {
+  if (isFull(error)) return tm("show.exportFull");
   const code = codeOf(error);
-  if (typeof code !== "string") return reasonOf(error);
-  return FULL.includes(code) ? tm("show.exportFull") : tm("show.exportUnwritten", { code });
+  return typeof code === "string" ? tm("show.exportUnwritten", { code }) : reasonOf(error);
 }

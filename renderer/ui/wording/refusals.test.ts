@@ -11,6 +11,7 @@ test.each([
   [new Error("not_real:cast_1"), "Mivo could not do this (not_real:cast_1)."],
   [new Error("to_string"), "Mivo could not do this (to_string)."],
   [new Error("ENOSPC: no space left on device, write"), /^The disk is full/],
+  [new Error("Unknown system error -69: Unknown system error -69, write"), /^The disk is full/],
   [new Error("EROFS: read-only file system, open '/x'"), /^Mivo may not write there/],
   [new Error("EACCES: permission denied, open '/x.8.tmp'"), /^Mivo may not write there/],
   [new Error("stale"), "stale"],

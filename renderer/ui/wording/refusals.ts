@@ -8,8 +8,11 @@ const FRAMING = /^Error invoking remote method '[^']*': (?:Error: )?/;
 /** The code may have a detail after a colon. One word alone is no code. */
 const CODE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)+(?::[\w-]+)?$/;
 
-/** What a write ends with for which there is no room, in the system's own words. */
-const FULL_DISK = /^ENOSPC: /;
+/**
+ * What a write ends with for which there is no room, in the system's own words. Of a shared disk of which the creator
+ * has used up their part they are only a number.
+ */
+const FULL_DISK = /^(?:ENOSPC|Unknown system error -(?:69|122)): /;
 /** A record is written beside its file first. */
 const WRITE_PROTECTED = /^EROFS: |^(EACCES|EPERM): .*\.tmp'/;
 
