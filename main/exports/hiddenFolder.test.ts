@@ -1,4 +1,3 @@
-import { spawnSync } from "node:child_process";
 import { mkdirSync, readdirSync, utimesSync, writeFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
@@ -32,15 +31,14 @@ test("what a killed desk left goes with its next export, and no folder that an e
 
 test("what no desk knows as its own goes once it is a week old", async () => {
   const disk = tempFolder();
-  const killed = spawnSync(process.execPath, ["--version"]).pid;
   const leave = (name: string, days: number) => {
     mkdirSync(join(disk, name));
     const then = Date.now() / 1000 - days * 86_400;
     utimesSync(join(disk, name), then, then);
     return name;
   };
-  const recent = leave(`.mivo-export-0a1b2c3d-${killed}-0a1b2c`, 6);
-  leave(`.mivo-export-0a1b2c3d-${killed}-1a1b2c`, 8);
+  const recent = leave(".mivo-export-0a1b2c3d-411-0a1b2c", 6);
+  leave(".mivo-export-0a1b2c3d-411-1a1b2c", 8);
   const shown = leave("Harbour Lights - 1 - The Bell", 8);
   await createHiddenFolders(tempFolder())(disk, async () => {});
   expect(readdirSync(disk)).toEqual([recent, shown]);

@@ -64,8 +64,8 @@ export function createHiddenFolders(profile: string): InHiddenFolder {
 
 /** False for one that has gone meanwhile. */
 async function isOld(folder: string): Promise<boolean> {
-  const { mtimeMs = Date.now() } = (await stat(folder).catch(() => null)) ?? {};
-  return mtimeMs < Date.now() - ABANDONED_MS;
+  const found = await stat(folder).catch(() => undefined);
+  return found !== undefined && found.mtimeMs < Date.now() - ABANDONED_MS;
 }
 
 /** Stays with the profile, which one desk has at a time. Macs may share a name, or change it. */
