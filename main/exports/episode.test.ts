@@ -9,6 +9,7 @@ import { tempFolder } from "../desk/desk.fixture.ts";
 import { openFilmed } from "../handlers/filmed.fixture.ts";
 import { FILMED, SPOKEN } from "../handlers/filmedFolder.fixture.ts";
 import { createRenders } from "../handlers/render.ts";
+import { tm } from "../strings/lookup.ts";
 import { createExportEpisode } from "./episode.ts";
 import { createHiddenFolders } from "./hiddenFolder.ts";
 
@@ -205,8 +206,13 @@ test("a show that is renamed while its movie is made is told as that, and no fil
     renameSync(root, moved);
     throw new Error("clip.mp4 is missing.");
   });
-  for (const making of [() => exportTo(home, { mp4: true }), () => renderCut("prod_one", "cut")]) {
-    await expect(making()).rejects.toThrow("no longer in its place");
+  const all = { mp4: true };
+  for (const making of [() => exportTo(home, all), () => renderCut("prod_one", "cut")]) {
+    // The others wait until the first has ended.
+    const pressed = [making(), exportTo(home, all), renderCut("prod_one", "board")];
+    const reason = new Error(tm("errors.folderMoved"));
+    const told = pressed.map(() => ({ status: "rejected", reason }));
+    expect(await Promise.allSettled(pressed)).toEqual(told);
     renameSync(moved, root);
   }
 });

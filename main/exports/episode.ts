@@ -18,6 +18,7 @@ import { srt } from "../cut/subtitles.ts";
 import { captions, type RenderInput } from "../cut/timeline.ts";
 import { inWorkFolder } from "../cut/workFolder.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
+import { inPlace } from "../handlers/inPlace.ts";
 import { productionOf } from "../handlers/productionOf.ts";
 import type { Renders } from "../handlers/render.ts";
 import { type NeededFiles, type ReadInput, specOf } from "../handlers/renderInput.ts";
@@ -172,7 +173,7 @@ function exportName({ title, format }: Show, { episode = 1, title: of }: Product
 export function createExportEpisode(
   deps: Pick<ShowHandlerDeps, "store" | "pickExport" | "cut" | "temp" | "inHiddenFolder">,
   readInput: ReadInput,
-  { inTurn, renderMovie }: Renders,
+  { inTurn }: Renders,
 ): (ask: { productionId: string } & ExportChoices) => Promise<ExportedEpisode | null> {
   const { cut, temp, inHiddenFolder } = deps;
 
@@ -186,7 +187,10 @@ export function createExportEpisode(
     if (cutCurrent(store.root, productionId, spec)) return work(spec.out);
     return inWorkFolder(temp, "export", async (folder) => {
       const movie = join(folder, "episode.mp4");
-      await renderMovie(store, { ...spec, out: movie });
+      await inPlace(
+        store,
+        cut.renderCut({ ...spec, out: movie }, () => {}),
+      );
       return work(movie);
     });
   }
@@ -205,7 +209,7 @@ export function createExportEpisode(
 
     const showsMovie = choices.mp4 || choices.thumbnail;
     const write = async (hidden: string) => {
-      const input = await readInput(store, productionId, "cut");
+      const input = await inPlace(store, readInput(store, productionId, "cut"));
       const spec = specOf(input, "cut", neededFiles(choices));
       const writeWith = (movie: string) =>
         writeFolder(files, { input, spec, movie }, cut, { hidden, parent, name });

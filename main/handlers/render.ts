@@ -7,8 +7,8 @@ import { type CutPrintRecord, cutCurrent, cutPrint, printOf } from "../cut/print
 import { showPath } from "../cut/showPath.ts";
 import { newId, syncFile } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
+import { inPlace } from "./inPlace.ts";
 import { type ReadInput, specOf } from "./renderInput.ts";
 
 /** Renders an episode into its folder, and tells whether the movie there is still the one of its records. */
@@ -16,12 +16,6 @@ import { type ReadInput, specOf } from "./renderInput.ts";
 export interface Renders {
   renderCut(productionId: string, which: CutForm): Promise<RenderedMovie>;
   renderCurrent(productionId: string, which: CutForm): Promise<boolean>;
-  /** Makes a movie of the show's files, in its folder or elsewhere, and answers its length. */
-  renderMovie(
-    store: ProjectStore,
-    spec: RenderSpec,
-    onProgress?: (done: number) => void,
-  ): Promise<number>;
   /** Does work with an episode's movies once all earlier work with them has ended. */
   inTurn<Result>(
     store: ProjectStore,
@@ -51,15 +45,6 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
     }
   };
 
-  const renderMovie: Renders["renderMovie"] = async (store, spec, onProgress = () => {}) => {
-    try {
-      return (await deps.cut.renderCut(spec, onProgress)).durationSec;
-    } catch (error) {
-      // Of a show that was moved meanwhile, it tells a file as missing that only lies elsewhere now.
-      throw store.isInPlace() ? error : new Error(tm("errors.folderMoved"));
-    }
-  };
-
   async function render(
     store: ProjectStore,
     productionId: string,
@@ -72,7 +57,7 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
     await mkdir(dirname(spec.out), { recursive: true });
     rmSync(print, { force: true });
     tell(0);
-    const durationSec = await renderMovie(store, spec, tell);
+    const { durationSec } = await deps.cut.renderCut(spec, tell);
     await leavePrint(print, spec, root);
 
     const path = cutFilePath(productionId, which);
@@ -85,14 +70,14 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
   }
 
   return {
-    renderMovie,
     inTurn,
     async renderCut(productionId, which) {
       const store = deps.store();
       const job = newId("cut");
       deps.hold(store.root, job);
       try {
-        return await inTurn(store, productionId, () => render(store, productionId, which));
+        const rendering = inTurn(store, productionId, () => render(store, productionId, which));
+        return await inPlace(store, rendering);
       } finally {
         deps.unhold(store.root, job);
       }
