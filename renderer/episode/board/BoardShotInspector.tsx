@@ -154,7 +154,7 @@ export function BoardShotInspector({
           <Press
             small
             look="quiet"
-            disabled={isBringing}
+            waiting={isBringing}
             title={t("episode:board.ownPictureHint")}
             onClick={bring}
           >

@@ -168,7 +168,8 @@ function Board({
         {writable && behind.length > 0 && (
           <PricedButton
             usd={behindUsd}
-            disabled={acts.busy || waits !== undefined || money.over(behindUsd)}
+            waiting={acts.busy}
+            disabled={waits !== undefined || money.over(behindUsd)}
             title={waits ?? whyOver(t, money, behindUsd)}
             onPress={() => void acts.pay(behind, true)}
           >

@@ -1,6 +1,7 @@
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { IconButton } from "../../ui/IconButton.tsx";
 import { PlayIcon } from "../../ui/icons.ts";
 import { itemShotId } from "../rules/steps.ts";
@@ -31,7 +32,7 @@ export function LineRow({
   const n = place + 1;
   const isEarlier = shown !== undefined && item.outOfDate && !item.running;
   return (
-    <li className={isEarlier ? "lineRow lineRow-earlier" : "lineRow"}>
+    <li ref={keepFocus} tabIndex={-1} className={isEarlier ? "lineRow lineRow-earlier" : "lineRow"}>
       <span className="lineRow-n">{n}</span>
       <div>
         <p>{quotedLine(lineText(shot))}</p>

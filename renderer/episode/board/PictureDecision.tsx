@@ -83,7 +83,8 @@ export function PictureDecision({
           {!item.running && (
             <PricedButton
               usd={price}
-              disabled={isOff}
+              waiting={busy}
+              disabled={waits !== undefined || isOver}
               title={waits ?? whyOver(t, money, price ?? null)}
               onPress={draw}
             >

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
 import { slotView } from "../../takes/slots.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { chooseTake } from "../state/choices.ts";
 import type { StepProps } from "../stepProps.ts";
@@ -52,7 +53,7 @@ export function PrepTile({
   };
 
   return (
-    <li className="prepTile">
+    <li ref={keepFocus} tabIndex={-1} className="prepTile">
       <FrameBox format={format} empty={isEmpty}>
         {shown && (
           <button
@@ -85,7 +86,8 @@ export function PrepTile({
             usd={usd}
             label={t(item.done ? "episode:board.redrawOf" : "episode:board.drawOf", { what })}
             title={waitsFor ?? whyOver(t, acts.money, usd)}
-            disabled={acts.busy || waitsFor !== undefined || acts.money.over(usd)}
+            waiting={acts.busy}
+            disabled={waitsFor !== undefined || acts.money.over(usd)}
             onPress={() => acts.draw(item, item.done)}
           >
             {t(item.done ? "episode:board.redraw" : "episode:board.draw")}

@@ -26,7 +26,8 @@ export function ReadPress({
       small
       usd={usd}
       label={label}
-      disabled={acts.busy || acts.money.over(usd)}
+      waiting={acts.busy}
+      disabled={acts.money.over(usd)}
       title={whyOver(t, acts.money, usd)}
       onPress={() => {
         const sent = acts.read([item], item.done);

@@ -32,7 +32,8 @@ export function ReadPresses({
     return (
       <PricedButton
         usd={usd}
-        disabled={acts.busy || acts.money.over(usd)}
+        waiting={acts.busy}
+        disabled={acts.money.over(usd)}
         title={whyOver(t, acts.money, usd)}
         onPress={() => acts.read(items, replace)}
       >

@@ -3,6 +3,7 @@ import type { Character } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { PlayIcon } from "../../ui/icons.ts";
 import { NoWrap } from "../../ui/NoWrap.tsx";
 import { Poster } from "../../ui/Poster.tsx";
@@ -36,7 +37,7 @@ export function VoiceRow({
   const { id, name, images } = character;
   const lines = shots.filter((shot) => shot.line?.characterId === id && lineText(shot));
   return (
-    <li className="voiceRow">
+    <li ref={keepFocus} tabIndex={-1} className="voiceRow">
       <Poster path={images[0]} />
       <div className="voiceRow-name">
         <h3>{name}</h3>

@@ -99,6 +99,9 @@ test("a first line is heard once it is read, and no other read that comes after 
   });
   await hear.click();
   await page.getByText("The price rose.").waitFor();
+  const keyboardIsIn = (part: typeof hear) =>
+    part.evaluate((one) => one.contains(document.activeElement));
+  expect(await keyboardIsIn(hear)).toBe(true);
   await tell(page, withRead("gen_other", "succeeded"));
 
   await page.evaluate(
@@ -112,6 +115,8 @@ test("a first line is heard once it is read, and no other read that comes after 
   );
   await hear.click();
   await expect.poll(() => hear.count()).toBe(0);
+  const ines = page.getByRole("listitem").filter({ hasText: "Ines · 3 lines" });
+  await expect.poll(() => keyboardIsIn(ines)).toBe(true);
   await tell(page, withRead("gen_new", "succeeded"));
   await expect.poll(heard).toEqual(["gen_new.mp3"]);
 });

@@ -109,7 +109,8 @@ function MusicPresses({
         <PricedButton
           small
           usd={usd}
-          disabled={sender.busy || item.running || isOver}
+          waiting={sender.busy || item.running}
+          disabled={isOver}
           aria-describedby={isOver ? noticeId : undefined}
           onPress={() => void sender.send([item], { replace: true })}
         >

@@ -152,7 +152,8 @@ function Redraw({ data, money, shot }: Pick<FindingProps, "data" | "money" | "sh
     <PricedButton
       small
       usd={usd}
-      disabled={!item || isUnchecked || sender.busy || money.over(usd)}
+      waiting={sender.busy}
+      disabled={!item || isUnchecked || money.over(usd)}
       title={isUnchecked ? t("episode:board.afterCheck") : whyOver(t, money, usd)}
       busy={item?.running ?? false}
       onPress={() => item && void sender.send([item], { replace: true })}

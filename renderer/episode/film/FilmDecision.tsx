@@ -160,7 +160,8 @@ function NextTake({
         <PricedButton
           go={isFirst}
           usd={usd}
-          disabled={isOff}
+          waiting={busy || item.running}
+          disabled={isOver}
           aria-describedby={hintId}
           onPress={film}
         >

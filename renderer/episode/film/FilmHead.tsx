@@ -96,7 +96,8 @@ export function FilmHead({
       {data.writable && outOfDate.items.length > 0 && (
         <PricedButton
           usd={outOfDate.usd}
-          disabled={busy || outOfDate.isOver}
+          waiting={busy}
+          disabled={outOfDate.isOver}
           aria-describedby={outOfDate.isOver ? ceilingId : undefined}
           onPress={onOutOfDate}
         >
@@ -107,7 +108,8 @@ export function FilmHead({
         <PricedButton
           go={!isSecond}
           usd={batch.usd}
-          disabled={busy || batch.isOver}
+          waiting={busy}
+          disabled={batch.isOver}
           aria-describedby={batch.isOver ? ceilingId : undefined}
           onPress={onRest}
         >

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { FormatId } from "../../../shared/records.ts";
 import { isUpright } from "../../../shared/show/formats.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import "./FilmStageFrame.css";
 
 /** Fits a shot's frame to the stage: what is decided about it stands beside a tall one, and under a wide one. */
@@ -22,12 +23,12 @@ export function FilmStageFrame({
       <div className={`filmStageFrame-${isTall ? "tall" : "wide"}`}>
         {children}
         {isTall ? (
-          <div className="filmStageFrame-bin">
+          <div ref={keepFocus} tabIndex={-1} className="filmStageFrame-bin">
             {decision}
             {takes}
           </div>
         ) : (
-          <div className="filmStageFrame-band">
+          <div ref={keepFocus} tabIndex={-1} className="filmStageFrame-band">
             {takes}
             {decision}
           </div>

@@ -36,7 +36,7 @@ export function LastFramePanel({
     await bringOwnPicture({ ...place, use: "last" }, toast, state);
     setBringing(false);
   }
-  const bringPress = { disabled: isBringing, title: t("episode:film.lastHint"), onClick: bring };
+  const bringPress = { waiting: isBringing, title: t("episode:film.lastHint"), onClick: bring };
 
   if (!last) {
     return (

@@ -161,13 +161,14 @@ function Revoice({ data, facts, busy, money, onRevoice }: RouteFactProps) {
   const name = speakerAmong(facts.shot, data.characters)?.name ?? "";
   // One that is being made, or about to be chosen, is not paid for again.
   const read = data.work?.reads.find((item) => itemShotId(item) === facts.shot.id);
-  const isUnderWay = facts.item?.running || read?.running;
+  const isUnderWay = [facts.item, read].some((item) => item?.running);
   return (
     <div className="routeFacts-revoice">
       <PricedButton
         small
         usd={usd}
-        disabled={busy || isUnderWay || money.over(usd)}
+        waiting={busy || isUnderWay}
+        disabled={money.over(usd)}
         onPress={() => onRevoice(request)}
       >
         {t("episode:film.revoice", { name })}

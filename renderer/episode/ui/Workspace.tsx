@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from "react";
 import { marked } from "../../app/marks.ts";
 import { joinClasses } from "../../ui/classes.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import "./Workspace.css";
 
 /** Below the head of a step: its stage, what is in hand beside it, and the reel under both. */
@@ -29,7 +30,12 @@ export const Workspace = ({
       {stage}
     </div>
     {inspector && (
-      <aside className="workspace-inspector" aria-label={inspectorLabel}>
+      <aside
+        ref={keepFocus}
+        tabIndex={-1}
+        className="workspace-inspector"
+        aria-label={inspectorLabel}
+      >
         {inspector}
       </aside>
     )}
