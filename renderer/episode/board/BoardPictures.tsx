@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useId, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
 import { isUpright } from "../../../shared/show/formats.ts";
 import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { SectionHeading } from "../../ui/SectionHeading.tsx";
 import type { StepProps } from "../stepProps.ts";
 import { BoardGrid, fixedColumns } from "./BoardGrid.tsx";
@@ -11,6 +12,28 @@ import { BOARD_GAP } from "./fitBoardGrid.ts";
 import { PrepTile } from "./PrepTile.tsx";
 import { useStageFit } from "./useStageFit.ts";
 import "./BoardPictures.css";
+
+/** A picture that the creator has before them, and whatever has the focus. */
+interface Seen {
+  picture: Element;
+  top: number;
+  focused: Element | null;
+}
+
+function seenIn(pictures: HTMLElement | null): Seen | undefined {
+  const stage = pictures?.closest(byMark("stage"))?.getBoundingClientRect();
+  if (!pictures || !stage) return undefined;
+  const middle = stage.top + stage.height / 2;
+  const topOf = (one: Element) => one.getBoundingClientRect().top;
+  const picture = [...pictures.querySelectorAll("li")].findLast((one) => topOf(one) <= middle);
+  return picture && { picture, top: topOf(picture), focused: document.activeElement };
+}
+
+function keepInView({ picture, top, focused }: Seen): void {
+  picture.closest(byMark("stage"))?.scrollBy({ top: picture.getBoundingClientRect().top - top });
+  // What changes its place in the page loses it.
+  if (isFocusLost() && focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+}
 
 /** The pictures that everything is drawn from, and a picture for each shot: on top is what is to be done. */
 export function BoardPictures({
@@ -49,8 +72,23 @@ export function BoardPictures({
     if (isToCheck) designs.current?.scrollIntoView({ block: "start" });
     else box.current?.closest(byMark("stage"))?.scrollTo({ top: 0 });
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the two have just changed places.
-  useLayoutEffect(showWhatIsNext, [isSettled]);
+  // The two change places a render later: what is in view is found where it stood until then.
+  const [isBoardFirst, putBoardFirst] = useState(isSettled);
+  const order = useRef<{ isBoardFirst?: boolean; isPrepared: boolean; seen?: Seen | undefined }>({
+    isPrepared,
+  });
+  useLayoutEffect(() => {
+    const { current: last } = order;
+    if (last.isBoardFirst !== isBoardFirst) {
+      if (last.seen) keepInView(last.seen);
+      else showWhatIsNext();
+    }
+    // Where a picture is only drawn again, nothing else comes next.
+    const isRedrawn = last.isPrepared && isPrepared;
+    const seen = isRedrawn && isSettled !== isBoardFirst ? seenIn(box.current) : undefined;
+    order.current = { isBoardFirst, isPrepared, seen };
+    putBoardFirst(isSettled);
+  });
   const isShown = fit !== undefined;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the shot in hand, still to be drawn, comes into view by itself.
   useEffect(() => {
@@ -84,7 +122,7 @@ export function BoardPictures({
   );
   const board = (
     <section key="board" className="boardPictures-board" aria-labelledby={boardTitle}>
-      {isSettled ? (
+      {isBoardFirst ? (
         <h2 className="unseen" id={boardTitle}>
           {t("episode:board.boardTitle")}
         </h2>
@@ -102,10 +140,10 @@ export function BoardPictures({
   return (
     <div
       ref={box}
-      className={isSettled && fit.whole ? "boardPictures boardPictures-whole" : "boardPictures"}
+      className={isBoardFirst && fit.whole ? "boardPictures boardPictures-whole" : "boardPictures"}
       style={{ width }}
     >
-      {isSettled ? [board, design] : [design, board]}
+      {isBoardFirst ? [board, design] : [design, board]}
     </div>
   );
 }

@@ -57,7 +57,7 @@ const outOfDate = withShots(
 );
 
 /** Nothing is left to draw or to read. */
-const drawn = withShots(shots.filter(({ picture, read }) => picture && read));
+export const drawn = withShots(shots.filter(({ picture, read }) => picture && read));
 
 export default drawings(import.meta.url, {
   board: () => <Episode />,
