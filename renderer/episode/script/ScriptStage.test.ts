@@ -87,6 +87,21 @@ test("an episode without shots begins with one, and has nobody and no place to c
   expect(await page.getByRole("button", { name: /^(Who is in|Where) / }).count()).toBe(0);
 });
 
+test("a word that is longer than the inspector widens nothing in it", async () => {
+  const page = await draw(script, "vertical");
+  const { file } = toAccept;
+  const plan = file.show?.plan.map((beat) => ({
+    ...beat,
+    title: "Kapitänsmützenabzeichen".repeat(3),
+  }));
+  const show = file.show && plan && { ...file.show, plan };
+  await changeForReal(page, { ...toAccept, file: { ...file, ...(show && { show }) } });
+  const inspector = page.locator(".workspace-inspector").filter({ hasText: "Kapitänsmützen" });
+  expect(
+    await inspector.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth),
+  ).toBe(0);
+});
+
 test("a film's scene is split at a shot and joined again, and its music is cued by words", async () => {
   const page = await draw(script, "film");
   await changeForReal(page, lastBoatFilm);
