@@ -1,3 +1,4 @@
+import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
 import { draw } from "../gallery/draw.ts";
 import newShow from "./NewShowScreen.gallery.tsx";
@@ -46,6 +47,15 @@ test("the show is made as it was chosen once an account is connected, and writte
       [{ what: "show" }, 0.07, "1"],
       [{ what: "episode", n: 1 }, 0.07, "1"],
     ]);
+});
+
+test("the field for a script is in view as a whole, with the way back to an idea", async () => {
+  const page = await draw(newShow, "film");
+  await press(page, "Paste a script instead");
+  const bottomOf = (one: Locator) =>
+    one.evaluate((element) => element.getBoundingClientRect().bottom);
+  const back = page.getByRole("button", { name: "Write an idea instead" });
+  expect(await bottomOf(back)).toBeLessThanOrEqual(await bottomOf(page.locator("main")));
 });
 
 test("a script keeps its lines, whatever its word processor ends them with", async () => {

@@ -84,7 +84,9 @@ export function ShowWritingView({
           </div>
         </div>
       </div>
-      <p className="showWriting-foot">{t(isFilm ? "show:new.lineFilm" : "show:new.line")}</p>
+      <footer className="showWriting-foot">
+        <p>{t(isFilm ? "show:new.lineFilm" : "show:new.line")}</p>
+      </footer>
     </div>
   );
 }

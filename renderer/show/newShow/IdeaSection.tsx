@@ -88,9 +88,10 @@ export function IdeaSection({
               small
               aria-pressed={pasted}
               onClick={() => {
-                // At its new height, the whole of it comes into view.
                 flushSync(() => onChange({ pasted: !pasted, text: aside ?? text, aside: null }));
-                field.current?.focus();
+                field.current?.focus({ preventScroll: true });
+                // The focus alone brings no more than its first line into view.
+                field.current?.scrollIntoView({ block: "nearest" });
               }}
             >
               {t(pasted ? "show:new.ideaInstead" : "show:new.pasteInstead")}

@@ -32,7 +32,7 @@ export function WriteShow({
   const t = useWords();
   const id = useId();
   const { attempt, busy: isAsking } = useAttempt();
-  const busy = makingShow.use() || isAsking;
+  const isMaking = makingShow.use();
   const [isTried, setTried] = useState(false);
   const lacking = tooShort(form);
   const request = newShowRequest(form, own);
@@ -92,12 +92,12 @@ export function WriteShow({
           asksAgain
           upTo
           usd={quote?.usd}
-          busy={busy}
+          busy={isMaking || isAsking}
           aria-disabled={lacking !== undefined}
           aria-describedby={lacking && id}
           onPress={press}
         >
-          {t(busy ? "show:new.creating" : "show:new.write")}
+          {t(isMaking ? "show:new.creating" : "show:new.write")}
         </PricedButton>
       </div>
     </footer>
