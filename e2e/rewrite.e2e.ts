@@ -103,14 +103,20 @@ test("a rewrite that could not land is used later without a price, and taken bac
   await takeBack(written);
 });
 
-test("a rewrite that lands after its page was loaded again can be taken back", async () => {
-  const written = sequences();
-  await rewriteDuring(async () => {
-    await desk.reload();
-    await takeShotInHand();
-  });
-  await takeBack(written);
-});
+test.each(["before", "after"])(
+  "a rewrite that lands %s its page is loaded again can be taken back",
+  async (lands) => {
+    const written = sequences();
+    const reload = async () => {
+      await desk.reload();
+      await takeShotInHand();
+    };
+    await rewriteDuring(lands === "after" ? reload : async () => {});
+    await expect.poll(sequences).not.toEqual(written);
+    if (lands === "before") await reload();
+    await takeBack(written);
+  },
+);
 
 test("a key that is held down pays for one rewrite, also when that is lost at once", async () => {
   const { page } = desk;
