@@ -116,6 +116,16 @@ test("a place that is drawn again stays where the creator saw it, and keeps the 
   await expect.poll(hasKeyboard).toBe(true);
 });
 
+test("the pictures that are drawn again together are in view", async () => {
+  const page = await draw(boards, "outOfDate", { size: "narrow" });
+  await page.getByRole("button", { name: "Look at The wheelhouse" }).scrollIntoViewIfNeeded();
+  const stage = await page.locator(byMark("stage")).boundingBox();
+  const top = async () => ((await shot(page, 1).boundingBox())?.y ?? 0) - (stage?.y ?? 0);
+  expect(await top()).toBeLessThan(0);
+  await page.getByRole("button", { name: /^Redraw the \d+ out of date/ }).click();
+  await expect.poll(top).toBeGreaterThanOrEqual(0);
+});
+
 test("over the ceiling the press is off and says why, with the way to change it", async () => {
   const page = await draw(boards, "overCeiling");
   expect(await go(page).isDisabled()).toBe(true);

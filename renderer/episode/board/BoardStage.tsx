@@ -3,7 +3,7 @@ import type { Catalog } from "../../../shared/catalog/types.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
-import type { WorkPlan } from "../../takes/plan.ts";
+import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { cheapestUsd } from "../../takes/prices.ts";
 import { slotView } from "../../takes/slots.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
@@ -129,10 +129,9 @@ function Board({
     // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
-  /** The designs were in view until now. */
-  function showUndrawn(): void {
-    if (next.do !== "board") return;
-    const [id = ""] = next.items.map(itemShotId);
+  /** The designs may be in view until now. */
+  function showShots(items: readonly WorkItem[]): void {
+    const [id = ""] = items.map(itemShotId);
     const card = stage.current?.querySelector(byMark("shot", CSS.escape(id)));
     card?.scrollIntoView({ block: "center", behavior: scrollMotion() });
   }
@@ -142,6 +141,10 @@ function Board({
   const isPrepared = work.prep.every(({ done }) => done);
   const behind = work.board.filter(({ outOfDate, running }) => outOfDate && !running);
   const behindUsd = acts.usdOf(behind);
+  function redrawBehind(): void {
+    void acts.pay(behind, true);
+    showShots(behind);
+  }
   const cheapest = useMemo(() => {
     const items = [...work.prep, ...work.board, ...work.reads];
     return cheapestUsd(
@@ -171,7 +174,7 @@ function Board({
             waiting={acts.busy}
             disabled={waits !== undefined || money.over(behindUsd)}
             title={waits ?? whyOver(t, money, behindUsd)}
-            onPress={() => void acts.pay(behind, true)}
+            onPress={redrawBehind}
           >
             {t("episode:board.redrawOutOfDate", { count: behind.length })}
           </PricedButton>
@@ -203,7 +206,12 @@ function Board({
               {...{ data, edits, cards, acts }}
               prep={work.prep}
               isToCheck={writable && next.do === "check"}
-              findings={<OriginalityFindings data={data} onNothingFound={showUndrawn} />}
+              findings={
+                <OriginalityFindings
+                  data={data}
+                  onNothingFound={() => next.do === "board" && showShots(next.items)}
+                />
+              }
               onLook={lookAt}
             />
           )
