@@ -63,7 +63,7 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await press("Undo");
   await crewIs("Studio, adjusted");
   // The press went with what it did. The next Tab is not at the top of the page.
-  await page.locator(".showHead :focus").waitFor();
+  await page.locator(".showCrew:focus").waitFor();
 });
 
 test("a crew of the creator's own that was deleted elsewhere is no longer offered", async () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useRef, useState } from "react";
+import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
 import type { Show } from "../../shared/records.ts";
@@ -6,7 +6,7 @@ import { useAttempt } from "../app/attempt.ts";
 import { useToast } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { crewDisplayName, draftStreaming, useCrewReleases } from "../ui/crews.ts";
-import { focusablesIn, isFocusLost } from "../ui/focus.ts";
+import { focusablesIn, isFocusLost, keepFocus } from "../ui/focus.ts";
 import { Press } from "../ui/Press.tsx";
 import { CrewAdjustDialog } from "./adjust/CrewAdjustDialog.tsx";
 import type { AdjustDone } from "./adjust/target.ts";
@@ -39,6 +39,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
   const releases = useCrewReleases();
   const listed = useOwnCrews();
   const line = useRef<HTMLDivElement>(null);
+  useEffect(() => keepFocus(line.current), []);
   const [place, setPlace] = useState<CrewPlace | "update" | null>(null);
   const [undo, setUndo] = useState<CrewUndo | null>(null);
   const [answered, setAnswered] = useState<OfferAnswered | null>(null);
@@ -83,7 +84,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
     );
   return (
     <>
-      <div className="showCrew" ref={line}>
+      <div className="showCrew" ref={line} tabIndex={-1}>
         {facts}
         <CrewMenu
           {...{ project, show, changes }}

@@ -6,7 +6,6 @@ import { useWords } from "../app/words.ts";
 import { crewLabel, useCrewReleases } from "../ui/crews.ts";
 import { joinWithDots } from "../ui/dots.ts";
 import { FormatGlyph } from "../ui/FormatGlyph.tsx";
-import { keepFocus } from "../ui/focus.ts";
 import { MediaView } from "../ui/MediaView.tsx";
 import { lengthWords, showTitleText } from "../ui/wording/shows.ts";
 import { InlineField } from "./InlineField.tsx";
@@ -36,7 +35,7 @@ export function ShowHead(props: ShowHeadProps) {
   return (
     <div className="showHead">
       <Poster show={show} />
-      <div ref={keepFocus} tabIndex={-1}>
+      <div>
         <ShowCrew
           {...{ project, show, edits }}
           facts={<Facts show={show} />}

@@ -4,6 +4,7 @@ import { writingTask } from "../../shared/writer/asks.ts";
 import { isForStep } from "../../shared/writer/keptAnswers.ts";
 import { useToast } from "../app/store.tsx";
 import { type Translate, useWords } from "../app/words.ts";
+import { keepFocus } from "../ui/focus.ts";
 import { KeptAnswer } from "../ui/KeptAnswer.tsx";
 import { PricedButton } from "../ui/PricedButton.tsx";
 import { hideAccountWords } from "../ui/wording/account.ts";
@@ -46,7 +47,11 @@ export function ShowNextAction({
   if (!act) {
     const isMade = !isRunning && show.plan.length > 0;
     const made = t(show.format === "film" ? "show:next.filmMade" : "show:next.seasonMade");
-    return <div className="showNextAction">{isMade && <p>{made}</p>}</div>;
+    return (
+      <div ref={keepFocus} tabIndex={-1} className="showNextAction">
+        {isMade && <p>{made}</p>}
+      </div>
+    );
   }
   if (act.act !== "continue" && !edits) return null;
 
@@ -67,7 +72,7 @@ export function ShowNextAction({
   }
 
   return (
-    <div className="showNextAction">
+    <div ref={keepFocus} tabIndex={-1} className="showNextAction">
       <PricedButton
         go
         asksAgain
