@@ -187,7 +187,9 @@ test("a board that is drawn and read is played, and leads to the film", async ()
   await page.getByRole("button", { name: "Watch it" }).press("Enter");
   await back.waitFor();
   await page.keyboard.press("Escape");
-  await shot(page, 1).waitFor();
+  await expect
+    .poll(() => shot(page, 1).evaluate((card) => card === document.activeElement))
+    .toBe(true);
 });
 
 test("an episode without shots has no board to play, and says what comes first", async () => {

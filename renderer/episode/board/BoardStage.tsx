@@ -6,6 +6,7 @@ import { useWords } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { cheapestUsd } from "../../takes/prices.ts";
 import { slotView } from "../../takes/slots.ts";
+import { isFocusLost } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
 import { speakersOf } from "../rules/speakers.ts";
@@ -67,7 +68,14 @@ function Board({
   const [lookedAt, lookAt] = useState<string>();
   const [inTheatre, openTheatre] = useState(false);
   useEffect(() => {
-    if (inTheatre) stage.current?.scrollTo({ top: 0 });
+    if (!inTheatre) return;
+    stage.current?.scrollTo({ top: 0 });
+    // What closes it goes with it. The pictures are there once they are fitted to the stage.
+    return () => {
+      requestAnimationFrame(() => {
+        if (isFocusLost()) stage.current?.querySelector("button")?.focus({ preventScroll: true });
+      });
+    };
   }, [inTheatre]);
 
   const cards = useMemo(

@@ -3,6 +3,7 @@ import type { FormatId, Take } from "../../../shared/records.ts";
 import { isUpright } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import type { FinishedTake } from "../../takes/slots.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import type { ListedTake } from "../rules/takesInOrder.ts";
 import { scrollMotion } from "../ui/motion.ts";
@@ -48,6 +49,8 @@ export function FilmTakeChoice({
   const canChoose = onChoose && other?.is === "landed" && other.take.id !== chosenId;
   return (
     <section
+      ref={keepFocus}
+      tabIndex={-1}
       className={`filmTakeChoice filmTakeChoice-${isTall ? "tall" : "wide"}`}
       aria-label={label}
     >
