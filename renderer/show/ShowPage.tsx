@@ -57,8 +57,8 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
       {news}
       <div className="showPage" {...inRoom("show")}>
         {show.look && <KeyArtBackdrop path={show.look} />}
+        <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
         <div className="showPage-scroll">
-          <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
           <div className="showPage-page">
             <ShowHead
               project={project}
