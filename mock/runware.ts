@@ -141,7 +141,12 @@ async function details(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
     cost,
     imageURL: `${origin}/files/${id}`,
   };
-  const error = { code: "inferenceFailed", message: "The task could not be done.", taskUUID: id };
+  const error = {
+    code: "inferenceFailed",
+    message: "The task could not be done.",
+    taskUUID: id,
+    cost,
+  };
   const response = [state === "done" ? { data: [made], error: null } : { data: [], error }];
   return rows({ ...taskOf(task), request: [], response });
 }
