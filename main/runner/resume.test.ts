@@ -51,6 +51,13 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
     "succeeded · 0.2 by provider",
   ],
   [
+    "found no room before the desk stopped, and is with its provider by the desk's own id",
+    { status: "uncertain", errorCode: "not_saved", provider: "runware", intent },
+    inOrder(ready(0.2)),
+    1,
+    "succeeded · 0.2 by provider",
+  ],
+  [
     "was uncertain and turns out to have failed at a cost",
     { status: "uncertain", error: "Lost.", remote },
     inOrder(new TaskEnded("It broke.", 0.2)),

@@ -310,6 +310,19 @@ test.each<[string, Operations, TakeRequest, number]>([
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });
 
+test("a picture in hand that finds no room again is not fetched from its provider as well", async () => {
+  const { runner, end, store, calls } = desk({ picture: draws(0.9), ...films(inOrder(ready())) });
+  vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw FULL;
+  });
+  const take = runner.generate(request({ modelKey: askable.key }));
+  await end(take);
+  runner.resume(store);
+  await end(take);
+  expect(calls).toEqual(["picture"]);
+  expect(runner.unsaved()).toEqual([take.id]);
+});
+
 test("the job of a clip that a full disk kept out is on record as soon as there is room, long before it ends", async () => {
   let polls = 0;
   let onDisk: Take | null = null;

@@ -3,7 +3,7 @@ import { setImmediate as nextTurn } from "node:timers/promises";
 import { providerName } from "../../shared/catalog/providers.ts";
 import { takeUsd } from "../../shared/catalog/takePrice.ts";
 import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeSentences.ts";
-import type { ProviderId, Take } from "../../shared/records.ts";
+import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { originOf } from "../providers/addresses.ts";
@@ -176,16 +176,21 @@ export function createRunner(deps: RunnerDeps): Runner {
     }
   }
 
-  /** Where the desk's own id went along as the task's, the provider is asked what became of it. */
-  function askAbout(store: ProjectStore, take: Take, charged?: number): boolean {
-    const { intent, provider } = take;
-    if (!intent || !provider || !adapters.get(provider)?.clip) return false;
+  /** Where the desk's own id went along as the task's, the provider can be asked what became of it. */
+  function jobByIntent({ intent, provider }: Take): TakeRemote | undefined {
+    if (!intent || !provider || !adapters.get(provider)?.clip) return undefined;
     const { id, origin, at: submittedAt } = intent;
+    return { id, ...(origin !== undefined && { origin }), submittedAt };
+  }
+
+  function askAbout(store: ProjectStore, take: Take, charged?: number): boolean {
+    const remote = jobByIntent(take);
+    if (!remote) return false;
     const asked: Take = {
       ...withCost(take, charged),
       status: "running",
       phase: "asking the provider",
-      remote: { id, ...(origin !== undefined && { origin }), submittedAt },
+      remote,
     };
     if (records.persist(store, asked) !== "written") return false;
     follow(store, asked);
@@ -210,8 +215,18 @@ export function createRunner(deps: RunnerDeps): Runner {
     }
     const take = withJob(onDisk);
     if (ends.landAgain(take)) return;
+    if (ends.unsaved.has(take.id)) {
+      // What is in hand, and still finds no room, is not fetched from its provider as well.
+      ends.failAgain(store, take);
+      return;
+    }
     const { status, output } = take;
-    if (status === "running" || (status === "uncertain" && !output)) follow(store, take);
+    if (status === "running") follow(store, take);
+    if (status === "uncertain" && !output) {
+      // A picture that found no room before the desk stopped is with its provider alone.
+      const remote = take.remote ?? jobByIntent(take);
+      follow(store, { ...take, ...(remote && { remote }) });
+    }
     if (status !== "submitting") return;
     if (isUnsent(take)) {
       if (ends.failAgain(store, take)) return;
