@@ -34,6 +34,8 @@ export interface Ends {
   onlyHere(): string[];
   /** Never fails: an ending that can't be written is told as uncertain. */
   fail(store: ProjectStore, take: Take, failure: Error): void;
+  /** Whether it is known how a take ended, and only its record lacks that: nobody has to be asked. */
+  isKnown(id: string): boolean;
   /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
   failAgain(store: ProjectStore, take: Take): boolean;
   /** Holds a model back from then on when the take was billed past its cited price. */
@@ -144,6 +146,10 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       }
     },
     fail,
+    isKnown(id) {
+      const end = unwritten.get(id);
+      return end?.status === "failed" || end?.errorCode !== undefined;
+    },
     failAgain(store, { id }) {
       const end = unwritten.get(id);
       if (end && records.persist(store, end) !== "refused") unwritten.delete(id);

@@ -345,18 +345,27 @@ test("the job of a clip that a full disk kept out is on record as soon as there 
   expect(onDisk).toMatchObject({ status: "running", remote: { id: "job 1" } });
 });
 
-test("a refusal that a full disk kept out is no take that may have been billed once there is room", async () => {
-  const { runner, end, store, told } = desk({ picture: fails(new Refusal("no", 400)) });
-  const take = runner.generate(request());
-  const full = vi.spyOn(store, "saveGeneration").mockImplementation(() => {
-    throw FULL;
-  });
-  await end(take);
-  expect(told.at(-1)?.status).toBe("uncertain");
-  full.mockRestore();
-  runner.resume(store, runner.behind(store));
-  expect(said(await end(take))).toBe("failed · no cost · no");
-});
+test.each([
+  ["", request()],
+  [" of a task that its provider could be asked about", request({ modelKey: askable.key })],
+])(
+  "a refusal%s that a full disk kept out is no take that may have been billed once there is room",
+  async (_, ask) => {
+    const { runner, end, store, told } = desk({
+      ...films(fails(new TaskLost("Gone."))),
+      picture: fails(new Refusal("no", 400)),
+    });
+    const take = runner.generate(ask);
+    const full = vi.spyOn(store, "saveGeneration").mockImplementation(() => {
+      throw FULL;
+    });
+    await end(take);
+    expect(told.at(-1)?.status).toBe("uncertain");
+    full.mockRestore();
+    runner.resume(store, runner.behind(store));
+    expect(said(await end(take))).toBe("failed · no cost · no");
+  },
+);
 
 test("what came in place of a picture, and found no room, is kept once there is", async () => {
   const { runner, end, store } = desk({ picture: draws(0.07, MP4) });

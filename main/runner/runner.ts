@@ -234,7 +234,8 @@ export function createRunner(deps: RunnerDeps): Runner {
       ends.fail(store, take, new Error(message));
       return;
     }
-    if (askAbout(store, take) || ends.failAgain(store, take)) return;
+    if (!ends.isKnown(take.id) && askAbout(store, take)) return;
+    if (ends.failAgain(store, take)) return;
     records.persist(store, {
       ...take,
       status: "uncertain",
