@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, utimesSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, readdirSync, utimesSync, writeFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { tempFolder } from "../desk/desk.fixture.ts";
@@ -17,10 +17,11 @@ function begin(inHiddenFolder: InHiddenFolder, into: string): Promise<string> {
 }
 
 test("what a killed desk left goes with its next export, and no folder that an export fills", async () => {
-  const [disk, profile] = [tempFolder(), tempFolder()];
-  // Both run on this machine, so that its name tells nothing.
-  const other = await begin(createHiddenFolders(tempFolder()), disk);
+  const [disk, profile, migrated] = [tempFolder(), tempFolder(), tempFolder()];
   await begin(createHiddenFolders(profile), disk);
+  // The profile of a new Mac is often a copy of the old one's. Both run on this machine, so that its name tells nothing.
+  cpSync(profile, migrated, { recursive: true, preserveTimestamps: true });
+  const other = await begin(createHiddenFolders(migrated), disk);
 
   const restarted = createHiddenFolders(profile);
   const running = await begin(restarted, disk);

@@ -1,8 +1,8 @@
-import { randomBytes } from "node:crypto";
+import { createHash, randomBytes } from "node:crypto";
 import { rmSync } from "node:fs";
 import { mkdir, readdir, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
-import { PRIVATE, readJson, writeWhole } from "../store/recordFiles.ts";
+import { folderIdentity } from "../store/projectFolder.ts";
 import { exportFailure } from "./failure.ts";
 
 /** The folder that an export fills out of the creator's sight: what they see has never been half written. */
@@ -68,16 +68,6 @@ async function isOld(folder: string): Promise<boolean> {
   return found !== undefined && found.mtimeMs < Date.now() - ABANDONED_MS;
 }
 
-/** Stays with the profile, which one desk has at a time. Macs may share a name, or change it. */
-function deskId(profile: string): string {
-  const file = join(profile, "desk-id.json");
-  const known = readJson(file);
-  if (typeof known === "string" && /^[0-9a-f]{16}$/.test(known)) return known;
-  const id = randomBytes(8).toString("hex");
-  try {
-    writeWhole(file, JSON.stringify(id), PRIVATE);
-  } catch {
-    // What this export leaves then goes for its age.
-  }
-  return id;
-}
+/** One desk at a time has the profile. Macs may share a name, and a new one has a copy of the old one's profile. */
+const deskId = (profile: string): string =>
+  createHash("sha256").update(folderIdentity(profile)).digest("hex").slice(0, 16);

@@ -71,8 +71,8 @@ interface ShowInFolder {
 }
 
 /** Not by its device, which may have another number each time that the disk is there. */
-function folderIdentity(root: string): string {
-  const { ino, birthtimeNs } = statSync(root, { bigint: true });
+export function folderIdentity(folder: string): string {
+  const { ino, birthtimeNs } = statSync(folder, { bigint: true });
   return `${ino} ${birthtimeNs}`;
 }
 
