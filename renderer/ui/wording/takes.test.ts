@@ -118,6 +118,11 @@ test.each<[string, Partial<Take>]>([
   expect(uncertainTakeText({ ...uncertain, remote })).toMatch(/mp3\. .* open this one again\.$/);
 });
 
+it("tells of a clip that came damaged first, and whole later, that it waits for room", () => {
+  const members = { errorCode: "not_saved", cameInstead: "media/lab/gen_1.mp4" };
+  expect(uncertainTakeText(take({ status: "uncertain", ...members }))).toMatch(/Make room/);
+});
+
 it("counts a shot among all those of its episode", () => {
   const [first] = production([shot("a"), shot("b")]).sequences;
   const [second] = production([shot("c")]).sequences;

@@ -98,8 +98,11 @@ const KEPT_INSTEAD = / It is kept as (.+?)\. Check your account before trying ag
 
 /** What became of an uncertain take, where more is known than that it did not come. */
 export function uncertainTakeText(take: Take): string | undefined {
+  const unsaved = unsavedTakeText(take);
+  // The right file came later, and only needs room.
+  if (take.cameInstead && unsaved) return unsaved;
   const path = take.cameInstead ?? KEPT_INSTEAD.exec(take.error ?? "")?.[1];
-  if (take.status !== "uncertain" || !path) return unsavedTakeText(take);
+  if (take.status !== "uncertain" || !path) return unsaved;
   const provider = providerName(take.provider ?? take.modelLabel);
   const told = translate("common:generation.misfit", { provider, path });
   // Its provider may still have it.
