@@ -14,9 +14,12 @@ export const focusablesIn = (element: Element): HTMLElement[] =>
     (found) => found.tabIndex >= 0 && found.checkVisibility({ visibilityProperty: true }),
   );
 
-/** Whatever had the focus is gone, and the next Tab would start at the top of the page. */
-export const isFocusLost = (): boolean =>
-  document.activeElement === null || document.activeElement === document.body;
+/** Whatever had the focus is gone or off, and the next Tab would start at the top of the page. */
+export function isFocusLost(): boolean {
+  const { activeElement, body } = document;
+  // A press that was just switched off has it until the page is painted.
+  return activeElement === null || activeElement === body || activeElement.matches(":disabled");
+}
 
 /** Which of some elements has the focus; -1 for none. */
 export const placeOfFocus = (elements: readonly Element[]): number =>
@@ -26,8 +29,8 @@ export const placeOfFocus = (elements: readonly Element[]): number =>
 export const focusNow = (element: HTMLElement | null): void => element?.focus();
 
 /**
- * A `ref` for a part whose presses may go with what they did: it has the focus in their place. Of parts that lie in
- * each other, the innermost has it.
+ * A `ref` for a part whose presses may go, or be switched off, with what they did: it has the focus in their place. Of
+ * parts that lie in each other, the innermost has it.
  */
 export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
   if (!part) return undefined;
@@ -45,7 +48,7 @@ export function keepFocus(part: HTMLElement | null): (() => void) | undefined {
       (innermost.isConnected ? innermost : part).focus({ preventScroll: true });
     }),
   );
-  changes.observe(part, { childList: true, subtree: true });
+  changes.observe(part, { childList: true, subtree: true, attributeFilter: ["disabled"] });
   addEventListener("focusin", note);
   // A press beside whatever can have the focus gives it up on purpose.
   addEventListener("pointerdown", note);

@@ -224,6 +224,15 @@ test("the keyboard stays near a press that goes with what it did", async () => {
   await press(page, "Close shot 2").focus();
   await page.keyboard.press("Enter");
   await expect.poll(() => block.evaluate((one) => one === document.activeElement)).toBe(true);
+
+  const sound = { music: "media/music/song.mp3" };
+  const productions = filmed.productions.map((one) => ({ ...one, sound }));
+  await changeForReal(page, { ...filmed, productions });
+  const noMusic = press(page, "No music");
+  await noMusic.focus();
+  await page.keyboard.press("Enter");
+  await expect.poll(() => noMusic.isDisabled()).toBe(true);
+  await focused(".soundSection").toBe(true);
 });
 
 /** Main has the next episode written once it is told to. */
