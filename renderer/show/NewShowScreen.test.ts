@@ -60,8 +60,10 @@ test("the field for a script is in view as a whole, with the way back to an idea
 
 test("the field for an idea is as high as its lines, and doesn't scroll", async () => {
   const page = await draw(newShow, "first");
-  await idea(page).fill("Three raccoons run a failing late-night diner. ".repeat(7));
-  expect(await idea(page).evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0);
+  for (const sentences of [5, 6, 7, 8, 9]) {
+    await idea(page).fill("Three raccoons run a failing late-night diner. ".repeat(sentences));
+    expect(await idea(page).evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0);
+  }
 });
 
 test("a script keeps its lines, whatever its word processor ends them with", async () => {
