@@ -52,7 +52,7 @@ const fourteen = withShots([
 ]);
 
 /** Its shots were changed since they were drawn. */
-const outOfDate = withShots(
+export const outOfDate = withShots(
   shots.map((shot): Shot => (shot.picture ? { ...shot, pictureOf: "earlier" } : shot)),
 );
 

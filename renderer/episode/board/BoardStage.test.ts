@@ -3,7 +3,7 @@ import type { Take } from "../../../shared/records.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import boards, { drawn, toCheck } from "./BoardStage.gallery.tsx";
+import boards, { drawn, outOfDate, toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -124,6 +124,16 @@ test("the pictures that are drawn again together are in view", async () => {
   expect(await top()).toBeLessThan(0);
   await page.getByRole("button", { name: /^Redraw the \d+ out of date/ }).click();
   await expect.poll(top).toBeGreaterThanOrEqual(0);
+});
+
+test("who draws pictures again while the board is played sees them drawn", async () => {
+  const page = await draw(boards, "drawn");
+  await page.getByRole("tab", { name: "Board" }).click();
+  await go(page).getByText("Play the board").click();
+  await page.getByRole("region", { name: "The board, played" }).waitFor();
+  await page.evaluate((view) => desk.tell("onProject", view), { ...outOfDate, rev: drawn.rev + 1 });
+  await page.getByRole("button", { name: /^Redraw the \d+ out of date/ }).click();
+  await shot(page, 1).waitFor();
 });
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {

@@ -134,6 +134,7 @@ function Board({
   }
   function drawNext(): void {
     payNext();
+    openTheatre(false);
     // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
@@ -151,6 +152,7 @@ function Board({
   const behindUsd = acts.usdOf(behind);
   function redrawBehind(): void {
     void acts.pay(behind, true);
+    openTheatre(false);
     showShots(behind);
   }
   const cheapest = useMemo(() => {
