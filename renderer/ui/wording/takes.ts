@@ -26,7 +26,8 @@ const SENTENCES = [
 const INITIALS = new RegExp(wholeWords("IP"), "u");
 const SOMEONES_WORK = /intellectual property|copyright|infring|trademark/i;
 const SOMEONES_FACE = /PrivacyInformation|real[ -]person|public figure|likeness/i;
-const QUOTA = new RegExp(`${wholeWords("quota")}|RESOURCE_EXHAUSTED`, "iu");
+/** Behind a status of 429 it tells of more than a moment to wait. */
+export const QUOTA = new RegExp(`${wholeWords("quota")}|RESOURCE_EXHAUSTED`, "iu");
 
 /** A provider's error starts with its name and the status: "OpenRouter 402: …". */
 export function httpStatusOf(error: string): number | undefined {

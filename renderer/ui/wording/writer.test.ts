@@ -5,6 +5,7 @@ test.each([
   ["OpenRouter 401: User not found.", /^OpenRouter refused the key, and charged nothing/],
   ["OpenRouter 402: This request requires more credits", /^OpenRouter has too little credit/],
   ["BytePlus ModelArk 429: slow down", /^BytePlus ModelArk has too many requests/],
+  ["OpenAI 429: You exceeded your current quota, check your billing.", /check your billing\.$/],
   // What else a provider says may be the only hint at what to do.
   ["OpenRouter 403: your words were flagged", /your words were flagged$/],
   ["OpenRouter has $1.29 left: not enough for 402: a film", /^OpenRouter has \$1\.29 left/],
