@@ -112,6 +112,10 @@ test("a long line is held, split and filmed in sync, and its clip ends on anothe
   await expect.poll(desk.question).toContain("pier.png");
   for (const key of ["End", "Enter"]) await page.keyboard.press(key);
   await press("Another picture…").waitFor();
+  const lastFrame = page.getByRole("region", { name: "Last frame" });
+  await expect
+    .poll(() => lastFrame.evaluate((part) => part.contains(part.ownerDocument.activeElement)))
+    .toBe(true);
   await undo();
   await press("End on your own picture…").waitFor();
 

@@ -5,6 +5,7 @@ import { landedPath } from "../../../shared/takes/landed.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { catalogEntryOf } from "../../takes/requests/models.ts";
+import { keepFocus } from "../../ui/focus.ts";
 import { NoWrap } from "../../ui/NoWrap.tsx";
 import { Poster } from "../../ui/Poster.tsx";
 import { Press } from "../../ui/Press.tsx";
@@ -41,6 +42,7 @@ export function LastFramePanel({
   if (!last) {
     return (
       <InspectorSection
+        ref={keepFocus}
         title={t("episode:film.lastTitle")}
         sentence={t("episode:film.lastSentence")}
       >
@@ -64,7 +66,7 @@ export function LastFramePanel({
   ] as const;
   const width = isUpright(show.format) ? 54 : 112;
   return (
-    <InspectorSection title={t("episode:film.lastTitle")}>
+    <InspectorSection ref={keepFocus} title={t("episode:film.lastTitle")}>
       <div className="lastFramePanel">
         {frames.map(([path, caption]) => (
           <figure key={caption}>

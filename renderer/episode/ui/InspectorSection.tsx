@@ -22,6 +22,7 @@ export function InspectorSection({
   return (
     <section
       ref={ref}
+      tabIndex={-1}
       className="inspectorSection"
       {...(label === undefined ? { "aria-labelledby": titleId } : { "aria-label": label })}
     >
