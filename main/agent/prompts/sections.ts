@@ -60,7 +60,7 @@ export const TIME_TO_SAY =
 export const pastedScript = (played: string): string =>
   [
     "The idea field is a pasted script.",
-    "Every word of its dialogue and action stays, whatever the craft above would make of it: nothing is paraphrased or left out.",
+    "Every word of its dialogue and action stays, whatever the craft above would make of it: nothing is paraphrased or left out, and nothing is translated where the show has another language.",
     played,
     "What the script says of a character's looks belongs to the cast.",
     "Beside the script's words a shot may add what its picture needs: its light, a posture, what stays out of frame.",
