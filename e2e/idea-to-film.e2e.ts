@@ -37,7 +37,10 @@ test("an idea becomes a film in a folder, and every cent of it is accounted for"
   for (const voice of ["Sarah", "George", "Alice"]) {
     await decide("Choose the voices");
     await page.getByRole("menu").getByText(voice).click();
-    await page.getByRole("button", { name: /’s voice/ }).getByText(voice).waitFor();
+    await page
+      .getByRole("button", { name: /’s voice/ })
+      .getByText(voice)
+      .waitFor();
   }
   await decide("Voice the lines");
   await decide("Play the board");

@@ -39,13 +39,18 @@ async function landTakes(): Promise<() => Promise<void>> {
     asked.map((request) => priceOf(model, request)),
   );
   expect(slots.filter((slot) => "refused" in slot)).toEqual([]);
-  await desk.page.evaluate(`globalThis.landing = setInterval(() => {
-    globalThis.isChosen = !globalThis.isChosen;
-    const takeId = globalThis.isChosen ? "gen_booth" : null;
-    const intent = { type: "pickForPlace", placeId: "place_booth", takeId };
-    mivo.apply({ intent, rev: 1e9, folder: ${JSON.stringify(lastBoatHome.file.id)} });
-  }, 30)`);
-  return () => desk.page.evaluate("clearInterval(globalThis.landing)");
+  // Each waits for the one before: a window that is slow to hear of them could say nothing in between.
+  await desk.page.evaluate(`{
+    globalThis.isLanding = true;
+    const land = async (isChosen) => {
+      const takeId = isChosen ? "gen_booth" : null;
+      const intent = { type: "pickForPlace", placeId: "place_booth", takeId };
+      await mivo.apply({ intent, rev: 1e9, folder: ${JSON.stringify(lastBoatHome.file.id)} });
+      if (globalThis.isLanding) setTimeout(land, 30, !isChosen);
+    };
+    void land(true);
+  }`);
+  return () => desk.page.evaluate("void (globalThis.isLanding = false)");
 }
 
 test("the whole page is written by keyboard alone, field after field, while takes land", async () => {
