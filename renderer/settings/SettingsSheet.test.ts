@@ -38,6 +38,27 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
     .toBe("Add a key…");
 });
 
+test.each([
+  ["OpenRouter", "I have a key…"],
+  ["ElevenLabs", "Add a key…"],
+])("Escape leaves the form for a key of %s first, then the sheet", async (name, ask) => {
+  const page = await draw(settings, "new");
+  const row = account(page, name);
+  await row.getByRole("button", press(ask)).press("Enter");
+  const field = row.getByLabel(`Your ${name} key`);
+  await page.keyboard.type("half a k");
+  expect(await field.inputValue()).toBe("half a k");
+  await page.keyboard.press("Escape");
+  await row.getByRole("button", press(ask)).waitFor();
+  expect([await field.count(), await page.getByRole("dialog").count()]).toEqual([0, 1]);
+  expect(await page.evaluate(() => desk.asked("setKey"))).toEqual([]);
+
+  // The keyboard is at the account still.
+  await expect.poll(() => row.evaluate((one) => one === document.activeElement)).toBe(true);
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+});
+
 test("an account that joined the list has the focus in place of its own presses", async () => {
   const page = await draw(settings, "new");
   await page.getByRole("checkbox", { name: "Show accounts in preview" }).click();

@@ -128,7 +128,9 @@ function SignIn({ refusal }: { refusal: string | undefined }) {
           {refusal && <RemoveKey id="openrouter">{t("show:settings.optional.remove")}</RemoveKey>}
         </Presses>
       )}
-      {(phase === "key" || phase === "checking") && <OpenRouterKey signIn={signIn} />}
+      {(phase === "key" || phase === "checking") && (
+        <OpenRouterKey signIn={signIn} onLeave={signIn.leaveKey} />
+      )}
       {problem && problem !== refusal && <Problem>{problem}</Problem>}
     </>
   );

@@ -1,5 +1,6 @@
-import { type SubmitEvent, useEffect, useId, useRef, useState } from "react";
+import { type KeyboardEvent, type SubmitEvent, useEffect, useId, useRef, useState } from "react";
 import { Field } from "../../ui/Field.tsx";
+import { keyOf } from "../../ui/keys.ts";
 import { Press, type PressProps } from "../../ui/Press.tsx";
 import "./KeyForm.css";
 
@@ -13,6 +14,8 @@ interface KeyFormProps {
   checking: boolean;
   look?: PressProps["look"];
   onSave(key: string): void;
+  /** By Escape, which otherwise goes to what lies around the form. */
+  onLeave?: (() => void) | undefined;
 }
 
 /** Takes a key, and forgets it as soon as it is handed on. */
@@ -24,6 +27,7 @@ export function KeyForm({
   checking,
   look = "plain",
   onSave,
+  onLeave,
 }: KeyFormProps) {
   const id = useId();
   const field = useRef<HTMLInputElement>(null);
@@ -39,8 +43,15 @@ export function KeyForm({
     field.current?.focus();
   }
 
+  function onKeyDown(event: KeyboardEvent): void {
+    if (!onLeave || keyOf(event) !== "Escape") return;
+    // The dialog around it stays.
+    event.preventDefault();
+    onLeave();
+  }
+
   return (
-    <form className="keyForm" onSubmit={save}>
+    <form className="keyForm" onSubmit={save} onKeyDown={onKeyDown}>
       <label htmlFor={id}>{label}</label>
       <Field
         id={id}

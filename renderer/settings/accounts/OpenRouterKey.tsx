@@ -4,7 +4,13 @@ import { KeyForm } from "./KeyForm.tsx";
 import type { OpenRouterSignIn } from "./openRouterSignIn.ts";
 
 /** For creators who have a key already. */
-export function OpenRouterKey({ signIn: { phase, saveKey } }: { signIn: OpenRouterSignIn }) {
+export function OpenRouterKey({
+  signIn: { phase, saveKey },
+  onLeave,
+}: {
+  signIn: OpenRouterSignIn;
+  onLeave?: () => void;
+}) {
   const t = useWords();
   return (
     <KeyForm
@@ -15,6 +21,7 @@ export function OpenRouterKey({ signIn: { phase, saveKey } }: { signIn: OpenRout
       checking={phase === "checking"}
       look="go"
       onSave={saveKey}
+      onLeave={onLeave}
     />
   );
 }

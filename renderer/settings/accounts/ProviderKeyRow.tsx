@@ -41,12 +41,18 @@ export function ProviderKeyRow({ id, preview = false }: { id: ProviderId; previe
       const tested = await mivo.setKey(id, key.trim());
       // What the test found stands in the list.
       await refreshProviders();
-      setAdding(!providerConnected(tested));
+      // One that was refused leaves the form as the creator has it by now.
+      if (providerConnected(tested)) setAdding(false);
     } catch (error) {
       setProblem({ error });
     } finally {
       setChecking(false);
     }
+  }
+
+  function leave(): void {
+    setAdding(false);
+    setProblem(undefined);
   }
 
   const remove = <RemoveKey id={id}>{t("show:settings.optional.remove")}</RemoveKey>;
@@ -81,9 +87,12 @@ export function ProviderKeyRow({ id, preview = false }: { id: ProviderId; previe
             pressing={t("show:connect.checking")}
             checking={checking}
             onSave={save}
+            onLeave={leave}
           />
-          {problem && <Problem>{hideAccountWords(bridgeErrorText(problem.error), hidden)}</Problem>}
         </>
+      )}
+      {problem && !isConnected && (
+        <Problem>{hideAccountWords(bridgeErrorText(problem.error), hidden)}</Problem>
       )}
       {isRefused && (
         <Presses>

@@ -27,6 +27,7 @@ export interface OpenRouterSignIn {
   signIn(): Promise<void>;
   cancel(): void;
   askKey(): void;
+  leaveKey(): void;
   saveKey(key: string): Promise<void>;
 }
 
@@ -67,6 +68,7 @@ export function useOpenRouterSignIn(): OpenRouterSignIn {
       mivo.cancelSignIn().catch(() => {});
     },
     askKey: () => void begin("key"),
+    leaveKey: () => void begin("idle"),
     async saveKey(key) {
       const end = begin("checking");
       try {
