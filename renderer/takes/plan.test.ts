@@ -91,6 +91,14 @@ test.each<[string, Partial<Shot>, Take, film: string]>([
   expect(planOf(filmed, [...made, clip]).film.map(word)).toEqual([film]);
 });
 
+test.each<[Partial<Shot>, film: string]>([
+  [{}, ""],
+  [{ picture: "gen_picture" }, "done"],
+  [{ attached: { kind: "image", path: "media/own/quay.png" } }, "done"],
+])("a shot that is held as its picture, with %j, counts as filmed: “%s”", (members, film) => {
+  expect(planOf({ still: true, ...members }).film.map(word)).toEqual([film]);
+});
+
 test.each<[TakeLinks, running: string[]]>([
   [{ role: "lips", productionId: "prod_1", shotId: "shot_1" }, ["clip:shot_1"]],
   [{ role: "revoice", productionId: "prod_1", shotId: "shot_1" }, ["clip:shot_1"]],

@@ -63,6 +63,10 @@ function makes(take: Take, key: SlotKey, { links = {} }: TakeRequest): boolean {
 /** The creator's own, which plays where no take is chosen. */
 export const hasOwnClip = ({ attached }: Shot): boolean => attached?.kind === "video";
 
+/** It needs no clip, once the picture that it is held as is there. */
+export const isHeldPicture = ({ still, picture, attached }: Shot): boolean =>
+  still === true && (picture !== undefined || attached !== undefined);
+
 /** The clip was filmed from another picture, to another read or toward another end than the shot has now. */
 function clipOutOfDate({ generations }: FilmContext, shot: Shot, next: TakeRequest): boolean {
   const clip = takeOf(generations, shot.selectedTake);
@@ -158,7 +162,7 @@ export function workPlan(
     return item(
       { kind: "clip", productionId, shotId: shot.id },
       request,
-      shot.selectedTake || hasOwnClip(shot) || shot.still,
+      shot.selectedTake || hasOwnClip(shot) || isHeldPicture(shot),
       () => clipOutOfDate(film, shot, request),
     );
   };
