@@ -7,6 +7,7 @@ import type { HeldFolder, ProjectView } from "../../shared/folder.ts";
 import type { Take } from "../../shared/records.ts";
 import {
   agentOverrunMessage,
+  designName,
   generationToast,
   newsOfMany,
   newsTopic,
@@ -16,7 +17,7 @@ import { setFolderSnapshot } from "./folder.ts";
 import { keep } from "./keep.ts";
 import { byMark } from "./marks.ts";
 import { createModuleStore, type ModuleStore } from "./moduleStore.ts";
-import { applyWindowLanguage } from "./words.ts";
+import { applyWindowLanguage, translate } from "./words.ts";
 
 /** What main last said, for every screen, and the toasts. Only the tops of screens read all of it. */
 
@@ -57,7 +58,8 @@ interface StoreActions {
   refreshProviders(): Promise<void>;
   setProviders(providers: ProviderInfo[]): void;
   refreshCatalog(refresh?: boolean): Promise<void>;
-  toast(text: string, tone?: ToastTone, action?: ToastAction): void;
+  /** Answers how to take it away before its time. */
+  toast(text: string, tone?: ToastTone, action?: ToastAction): () => void;
   dismissToast(id: number): void;
   setHeld(folder: HeldFolder | null): void;
 }
@@ -110,8 +112,11 @@ export function createStore(boot: BootSnapshot): Store {
     async refreshCatalog(refresh) {
       change({ catalog: await mivo.catalog(refresh) });
     },
-    toast: (text, tone = "info", action) =>
-      show({ id: newToastId(), text, tone, ...(action && { action }) }),
+    toast(text, tone = "info", action) {
+      const id = newToastId();
+      show({ id, text, tone, ...(action && { action }) });
+      return () => actions.dismissToast(id);
+    },
     dismissToast: (id) => change({ toasts: store.get().toasts.filter((toast) => toast.id !== id) }),
     setHeld: (held) => change({ held }),
   };
@@ -173,7 +178,11 @@ export function createStore(boot: BootSnapshot): Store {
     const shown = toasts.find(({ takes }) => takes?.topic === topic);
     const count = (shown?.takes?.count ?? 0) + 1;
     const shot = shotNumberOf(project?.productions ?? [], take);
-    const news = count > 1 ? newsOfMany(take, count, model) : generationToast(take, model, shot);
+    const design =
+      project?.file.show &&
+      designName(translate, take, { show: project.file.show, characters: project.characters });
+    const maker = design ? `${design} · ${model}` : model;
+    const news = count > 1 ? newsOfMany(take, count, model) : generationToast(take, maker, shot);
     if (news) show({ id: shown?.id ?? newToastId(), ...news, takes: { topic, count } });
   }
 
@@ -207,7 +216,7 @@ export function createStore(boot: BootSnapshot): Store {
 }
 
 const StoreContext = createContext<StoreValue | null>(null);
-const ToastContext = createContext<StoreValue["toast"]>(() => {});
+const ToastContext = createContext<StoreValue["toast"]>(() => () => {});
 
 export function StoreProvider({ boot, children }: { boot: BootSnapshot; children: ReactNode }) {
   const [store] = useState(() => createStore(boot));
