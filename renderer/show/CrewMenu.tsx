@@ -24,11 +24,12 @@ interface CrewMenuProps {
   changes: CrewChanges;
   undo: CrewUndo | null;
   onUndo(undo: CrewUndo | null): void;
+  onNews(words: string): void;
   onOpen(place: CrewPlace): void;
 }
 
 /** Changes the crew of a show, and takes the last change back. */
-export function CrewMenu({ project, show, changes, undo, onUndo, onOpen }: CrewMenuProps) {
+export function CrewMenu({ project, show, changes, undo, onUndo, onNews, onOpen }: CrewMenuProps) {
   const { format } = show;
   const t = useWords();
   const toast = useToast();
@@ -58,13 +59,13 @@ export function CrewMenu({ project, show, changes, undo, onUndo, onOpen }: CrewM
       });
       if (!done) return;
       onUndo(done.inverse && { inverse: done.inverse });
-      toast(t("show:crewMenu.backDone", { name }));
+      onNews(t("show:crewMenu.backDone", { name }));
     });
 
   const takeBack = (last: CrewUndo) =>
     run(async () => {
       const words = await undoCrewChange(last, () => onUndo(null));
-      if (words) toast(words);
+      if (words) onNews(words);
     });
 
   const adjustHint =

@@ -23,6 +23,7 @@ import "./CrewUpdatePanel.css";
 
 /** How the creator answered an offer, and the way back. */
 export interface OfferAnswered {
+  text: string;
   answer: "update" | "notNow";
   inverse: WindowIntent | null;
 }
@@ -47,7 +48,7 @@ export function CrewUpdatePanel({
   const { version } = release;
   const t = useWords();
   const id = useId();
-  const { catalog: known, toast } = useStore();
+  const { catalog: known } = useStore();
   const catalog = known ?? undefined;
   const { attempt, busy } = useAttempt();
   const basis = offerBasis(show, project);
@@ -82,7 +83,7 @@ export function CrewUpdatePanel({
     setWriting(false);
   }
 
-  const send = (answer: OfferAnswered["answer"], intent: WindowIntent, words: string) =>
+  const send = (answer: OfferAnswered["answer"], intent: WindowIntent, text: string) =>
     attempt(async () => {
       try {
         const done = await inLine(async (apply) => {
@@ -92,8 +93,7 @@ export function CrewUpdatePanel({
           return isAsSeen || answer === "notNow" ? apply(intent) : null;
         });
         if (!done) return;
-        toast(words);
-        onAnswered({ answer, inverse: done.inverse });
+        onAnswered({ text, answer, inverse: done.inverse });
       } catch (error) {
         if (!isStaleRefusal(error)) throw error;
         setRefused(true);

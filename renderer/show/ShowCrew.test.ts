@@ -25,6 +25,7 @@ test("an update is taken with the creator's own value given up, and undone", asy
   await crewIs("Studio");
   await press("Undo the update");
   await crewIs("Studio, adjusted");
+  await expect.poll(() => page.getByText("Now made with Studio 2.").count()).toBe(0);
   await expect.poll(() => page.getByLabel("Title of the show").inputValue()).toBe("Last Boat");
 });
 
@@ -60,8 +61,11 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await page.keyboard.press("ArrowRight");
   await press("Use Express");
   await crewIs("Express");
+  const news = page.getByRole("log").locator("p");
+  expect(await news.allTextContents()).toEqual(["Now made by Express."]);
   await press("Undo");
   await crewIs("Studio, adjusted");
+  await expect.poll(() => news.allTextContents()).toEqual(["Undone."]);
   // The press went with what it did. The next Tab is not at the top of the page.
   await page.locator(".showCrew:focus").waitFor();
 });

@@ -54,6 +54,13 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
     [edits, show, releases],
   );
 
+  /** What was last done to the crew. It goes with what is done next: it would say the opposite of an Undo. */
+  const news = useRef<() => void>(undefined);
+  function tell(words: string): void {
+    news.current?.();
+    news.current = toast(words);
+  }
+
   const isReviewing = place === "update" && offer !== undefined;
 
   const firstPress = () => line.current && focusablesIn(line.current)[0];
@@ -64,7 +71,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
   }
   function done({ text, ...back }: AdjustDone): void {
     close();
-    toast(text);
+    tell(text);
     if (back.inverse || back.saved) setUndo(back);
   }
 
@@ -77,6 +84,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
           {...{ project, show, offer, releases }}
           onAnswered={(answer) => {
             close();
+            tell(answer.text);
             setAnswered(answer);
           }}
         />
@@ -90,6 +98,7 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
           {...{ project, show, changes }}
           undo={isUndoable(undo?.inverse, show) ? undo : null}
           onUndo={setUndo}
+          onNews={tell}
           onOpen={setPlace}
         />
         {offer && (
@@ -111,7 +120,10 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
             {...answered}
             inverse={answered.inverse}
             disabled={draftStreaming(project)}
-            onUndone={() => setAnswered(null)}
+            onUndone={() => {
+              news.current?.();
+              setAnswered(null);
+            }}
           />
         )}
       </div>

@@ -46,7 +46,7 @@ export function WriteShow({
 
   const make = () =>
     attempt(async () => {
-      if (isWriterBusy()) return toast(t("show:page.crewUpdate.wait"), "caution");
+      if (isWriterBusy()) return void toast(t("show:page.crewUpdate.wait"), "caution");
       if (!quote?.priced) return quote?.again();
       makingShow.set(true);
       const view = await mivo
