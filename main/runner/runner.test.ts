@@ -171,13 +171,23 @@ test("a clip that comes damaged is fetched again a few times by itself, and then
 });
 
 test("a service that answers with the job of another take lands no clip twice", async () => {
-  const submit = async () => ({ id: "job" });
-  const { runner, end } = desk({ clip: { submit, poll: inOrder(running, ready(0.9)) } });
+  let asked = 0;
+  const submit = async () => {
+    asked += 1;
+    while (asked < 2) await nextTurn();
+    return { id: "job" };
+  };
+  const make = { clip: { submit, poll: inOrder(running, ready(0.9)) } };
+  const { runner, end, store } = desk(make);
+  // Meanwhile both wait for their jobs to be on record.
+  onceEach("queued", 4)(store);
   const takes = await Promise.all([clip(), clip()].map(runner.generate).map(end));
-  expect(takes.map(said).sort()).toEqual([
-    "succeeded · 0.9 by provider",
-    expect.stringMatching(/^uncertain · 0.1 by estimate · .*another take/),
-  ]);
+  const another = expect.stringMatching(/^uncertain · 0.1 by estimate · .*another take/);
+  expect(takes.map(said).sort()).toEqual(["succeeded · 0.9 by provider", another]);
+
+  const next = desk(make, {}, store);
+  next.runner.resume(store);
+  expect(said(await next.end(next.runner.generate(clip())))).toEqual(another);
 });
 
 test("of many clips that are ready together a few are fetched at once", async () => {

@@ -141,7 +141,7 @@ export function createRunner(deps: RunnerDeps): Runner {
     }
     const { job, base } = sent;
     // Its clip would land as this one, and this one's be lost without a word.
-    if ((tracking.owners.get(job.id) ?? take.id) !== take.id) {
+    if (!tracking.claims(take, job.id)) {
       const name = providerName(model.provider);
       throw new Uncertain(
         `${name} answered with the job of another take. This one may have been billed; check your ${name} account before trying again.`,
@@ -283,6 +283,7 @@ export function createRunner(deps: RunnerDeps): Runner {
     },
     resume(store, ids) {
       for (const take of store.state().generations) {
+        if (take.remote) tracking.claims(take, take.remote.id);
         if (ids && !ids.has(take.id)) continue;
         // The id becomes a file's name, and the folder may come from anybody.
         if (isRecordId(take.id)) alone(pickUp(store, take));

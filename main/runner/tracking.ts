@@ -88,8 +88,8 @@ export interface Tracking {
   takes: ReadonlyMap<string, Take>;
   /** The takes that wait for their provider to be in reach again, by their ids. */
   waiting: ReadonlySet<string>;
-  /** The take that a job was first followed for, by the job's id. */
-  owners: ReadonlyMap<string, string>;
+  /** Whether the job is this take's: it belongs to the first that claims it. */
+  claims(take: Take, jobId: string): boolean;
   /** Follows a take's remote job to its end. A take that is followed already is left to that. */
   follow(store: ProjectStore, take: Take): Promise<void>;
 }
@@ -105,7 +105,14 @@ export function createTracking(deps: TrackingDeps): Tracking {
   const { adapters, endpoints, keyOf, records, ends, join, now, sleep } = deps;
   const takes = new Map<string, Take>();
   const waiting = new Set<string>();
+  /** The take of each job, by their ids. */
   const owners = new Map<string, string>();
+
+  function claims({ id }: Take, jobId: string): boolean {
+    const owner = owners.get(jobId) ?? id;
+    owners.set(jobId, owner);
+    return owner === id;
+  }
 
   function became(it: Followed, take: Take): void {
     it.take = take;
@@ -233,11 +240,10 @@ export function createTracking(deps: TrackingDeps): Tracking {
   return {
     takes,
     waiting,
-    owners,
+    claims,
     async follow(store, take) {
       const { id, remote, provider } = take;
       if (!remote || takes.has(id)) return;
-      if (!owners.has(remote.id)) owners.set(remote.id, id);
       const wasUncertain = take.status === "uncertain";
       // One that waited goes on waiting after a single look in vain.
       const waited = waiting.delete(id);
