@@ -62,7 +62,7 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await press("Use Express");
   await crewIs("Express");
   const news = page.getByRole("log").locator("p");
-  expect(await news.allTextContents()).toEqual(["Now made by Express."]);
+  await expect.poll(() => news.allTextContents()).toEqual(["Now made by Express."]);
   await press("Undo");
   await crewIs("Studio, adjusted");
   await expect.poll(() => news.allTextContents()).toEqual(["Undone."]);
