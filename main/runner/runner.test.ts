@@ -333,6 +333,25 @@ test("a picture in hand that finds no room again is not fetched from its provide
   expect(runner.unsaved()).toEqual([take.id]);
 });
 
+test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {
+  let renamed: ProjectStore | undefined;
+  const root = () => `${it.store.root}-renamed`;
+  const submit = async () => {
+    onTestFinished(() => rmSync(root(), { recursive: true, force: true }));
+    renameSync(it.store.root, root());
+    return { id: "job" };
+  };
+  const make = { clip: { submit, poll: inOrder(ready(0.9)) } };
+  const it = desk(make, { store: () => renamed ?? it.store });
+  const take = it.runner.generate(clip());
+  await vi.waitUntil(() => it.runner.active().length === 0);
+  renamed = new ProjectStore(root());
+  it.runner.resume(renamed);
+  expect(renamed.generation(take.id)).toMatchObject({ status: "running", remote: { id: "job" } });
+  await vi.waitUntil(() => it.runner.active().length === 0);
+  expect(said(renamed.generation(take.id))).toBe("succeeded · 0.9 by provider");
+});
+
 test("the job of a clip that a full disk kept out is on record as soon as there is room, long before it ends", async () => {
   let polls = 0;
   let onDisk: Take | null = null;

@@ -199,11 +199,14 @@ export function createRunner(deps: RunnerDeps): Runner {
 
   /* After a stop */
 
-  /** The job of a take is known here alone where its record was refused. */
-  function withJob(take: Take): Take {
-    const remote = records.refused.get(take.id)?.remote;
+  /** The job of a take is known here alone where its record was refused: before anything else it goes on record. */
+  function withJob(store: ProjectStore, take: Take): Take {
+    const { remote, phase } = records.refused.get(take.id) ?? {};
     records.refused.delete(take.id);
-    return remote && !take.remote ? { ...take, status: "running", remote } : take;
+    if (!remote || take.remote) return take;
+    const running: Take = { ...take, status: "running", phase, remote };
+    records.persist(store, running);
+    return running;
   }
 
   async function pickUp(store: ProjectStore, onDisk: Take): Promise<void> {
@@ -213,7 +216,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       if (refused) records.persist(store, refused);
       return;
     }
-    const take = withJob(onDisk);
+    const take = withJob(store, onDisk);
     if (ends.landAgain(take)) return;
     if (ends.unsaved.has(take.id)) {
       // What is in hand, and still finds no room, is not fetched from its provider as well.
