@@ -130,3 +130,23 @@ test("a line that finds no room in the journal leaves the others readable", () =
   const { entries, reason } = store.readJournal();
   expect([entries.map(({ runId }) => runId), reason]).toEqual([["run_1", "run_3"], undefined]);
 });
+
+test("a desk that finds no room for its lock leaves the folder to the one that slept", () => {
+  const root = join(forgetful.root, "slept");
+  writeWhole(join(root, "mivo.json"), "{}");
+  const lockAt = (pid: number, now: number) =>
+    createFolderLocks({
+      userData: join(forgetful.root, `profile ${pid}`),
+      version: "1.0.0",
+      pid,
+      now: () => now,
+      alive: () => true,
+      boot: undefined,
+    });
+  const slept = lockAt(1, 0);
+  slept.acquire(root);
+  disk.full = true;
+  expect(() => lockAt(2, 8 * 3_600_000).acquire(root)).toThrow("ENOSPC");
+  disk.full = false;
+  expect([slept.ours(root), slept.beat()]).toEqual([true, []]);
+});

@@ -187,7 +187,13 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
         putBack(aside, file);
         return "again";
       }
-      created = create(folder, session);
+      try {
+        created = create(folder, session);
+      } catch (error) {
+        // Its desk may only be asleep, and goes on writing when nobody took the folder over.
+        putBack(aside, file);
+        throw error;
+      }
       rmSync(aside, { force: true });
     } else {
       created = create(folder, session);
