@@ -428,6 +428,7 @@ export const show = {
     inPlan: "in the plan",
     stepState: {
       done: ", done",
+      outOfDate: ", out of date",
       now: ", in progress",
       next: ", to come",
     },

@@ -442,6 +442,7 @@ export const show = {
     inPlan: "dans la trame",
     stepState: {
       done: ", fait",
+      outOfDate: ", à refaire",
       now: ", en cours",
       next: ", à venir",
     },
