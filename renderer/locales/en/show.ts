@@ -314,6 +314,7 @@ export const show = {
   },
   price: {
     none: "no price",
+    awaited: "price…",
     unread: "Mivo could not read the price just now, so nothing is sent. Press again to read it.",
   },
   page: {

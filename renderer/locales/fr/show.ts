@@ -321,6 +321,7 @@ export const show = {
   },
   price: {
     none: "pas de prix",
+    awaited: "prix…",
     unread:
       "Mivo n’a pas pu lire le prix à l’instant, donc rien n’est envoyé. Appuyez de nouveau pour le lire.",
   },
