@@ -3,9 +3,11 @@ import { mkdir, rm } from "node:fs/promises";
 import { dirname, extname, isAbsolute } from "node:path";
 import type { ImportedMusic } from "../../shared/bridge.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
+import type { Measure } from "../cut/measure.ts";
 import { showPath } from "../cut/showPath.ts";
 import { copyWhole, newId } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { productionOf } from "./productionOf.ts";
 
@@ -22,8 +24,9 @@ const isMusic = (file: string, type: string): boolean =>
 export function createImportMusic(
   deps: Pick<
     ShowHandlerDeps,
-    "store" | "pickMusic" | "applier" | "rev" | "hold" | "unhold" | "push"
+    "store" | "pickMusic" | "applier" | "rev" | "hold" | "unhold" | "push" | "cut"
   >,
+  measure: Measure,
 ): (productionId: string, file?: string) => Promise<ImportedMusic | null> {
   const { applier } = deps;
 
@@ -36,6 +39,13 @@ export function createImportMusic(
     });
     if (!answer.ok) throw new Error(answer.message);
     return answer.inverse;
+  }
+
+  /** As a movie would find it, which could not be made with music that has no length. */
+  async function requireSound(root: string, music: string): Promise<void> {
+    const { [music]: seconds = 0 } = await measure(root, [music]);
+    // Without the program that reads most kinds, nobody knows.
+    if (seconds === 0 && deps.cut.cutAvailable()) throw new Error(tm("show.ownMusicDamaged"));
   }
 
   return async (productionId, file) => {
@@ -56,6 +66,7 @@ export function createImportMusic(
     try {
       await mkdir(dirname(copy), { recursive: true });
       await copyWhole(source, copy);
+      await requireSound(root, music);
       inverse = choose(store, productionId, music);
     } catch (error) {
       await rm(copy, { force: true });

@@ -46,7 +46,7 @@ export function registerShowHandlers(
   handle(CHANNELS.renderCurrent, renders.renderCurrent);
   handle(CHANNELS.exportEpisode, createExportEpisode(deps, readInput, renders));
   handle(CHANNELS.rereadDraft, rereadDraft);
-  handle(CHANNELS.importMusic, createImportMusic(deps));
+  handle(CHANNELS.importMusic, createImportMusic(deps, measure));
   handle(CHANNELS.ownPicture, createOwnPicture(deps));
   handle(CHANNELS.measure, (paths) => measure(deps.store().root, paths));
   handle(CHANNELS.ownCrews, ownCrews.list);

@@ -184,6 +184,7 @@ export const enMain = {
     musicFileGone:
       "Nothing was made: the music, {{file}}, is missing or can’t be read. Put the file back in the show’s folder, or choose other music.",
     importMusic: "Choose music",
+    ownMusicDamaged: "This music is damaged or can’t be read: nothing was changed.",
     audioFiles: "Audio files",
     ownPictureTitle: "Use your own picture",
     ownLastTitle: "End on your own picture",

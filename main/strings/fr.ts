@@ -186,6 +186,7 @@ export const frMain = {
     musicFileGone:
       "Rien n’a été produit : la musique, {{file}}, manque ou ne peut pas être lue. Remettez ce fichier dans le dossier de l’histoire, ou choisissez une autre musique.",
     importMusic: "Choisir une musique",
+    ownMusicDamaged: "Cette musique est endommagée ou illisible : rien n’a changé.",
     audioFiles: "Fichiers audio",
     ownPictureTitle: "Utiliser votre propre image",
     ownLastTitle: "Finir sur votre propre image",
