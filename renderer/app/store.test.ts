@@ -85,7 +85,6 @@ test("a view is there for code outside the page before it is drawn", () => {
 test("what main repeats draws nothing again", async () => {
   const project = folderView({ generations: [take()] });
   const { desk, store } = open(fakeBridge({ project }));
-  await vi.advanceTimersByTimeAsync(0);
   const before = store.get();
   await vi.advanceTimersByTimeAsync(4000);
   expect(desk.asked("providers")).toHaveLength(2);
@@ -106,8 +105,7 @@ test("what can't be read at the start stays as it was", async () => {
   const { store } = open(desk);
   const before = store.get();
   await vi.advanceTimersByTimeAsync(4000);
-  // Nor is it waited for any more.
-  expect(store.get()).toEqual({ ...before, isCatalogAwaited: false });
+  expect(store.get()).toBe(before);
   await expect(before.refreshProviders()).rejects.toThrow("no");
 });
 

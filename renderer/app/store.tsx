@@ -43,8 +43,6 @@ interface StoreState {
   providers: ProviderInfo[];
   /** Null until it is read for the first time. */
   catalog: Catalog | null;
-  /** Main may still be reading the providers' lists: what has no price yet can get one. */
-  isCatalogAwaited: boolean;
   /** The newest last. */
   toasts: Toast[];
   /** The folder that another desk writes, while the creator is asked about it. */
@@ -123,7 +121,7 @@ export function createStore(boot: BootSnapshot): Store {
     setHeld: (held) => change({ held }),
   };
   const store = createModuleStore<StoreValue>({
-    ...{ info, project, providers, catalog, isCatalogAwaited: true, toasts: [], held: null },
+    ...{ info, project, providers, catalog, toasts: [], held: null },
     ...actions,
   });
 
@@ -196,7 +194,7 @@ export function createStore(boot: BootSnapshot): Store {
       const quietly = (reading: Promise<void>): void => void reading.catch(() => {});
       quietly(mivo.appInfo().then((read) => change({ info: read })));
       quietly(actions.refreshProviders());
-      quietly(actions.refreshCatalog().finally(() => change({ isCatalogAwaited: false })));
+      quietly(actions.refreshCatalog());
       const again = setTimeout(() => quietly(actions.refreshProviders()), PROVIDERS_AGAIN_MS);
       const subscriptions = [
         mivo.onProviders(actions.setProviders),
@@ -219,17 +217,13 @@ export function createStore(boot: BootSnapshot): Store {
 
 const StoreContext = createContext<StoreValue | null>(null);
 const ToastContext = createContext<StoreValue["toast"]>(() => () => {});
-const CatalogAwaitedContext = createContext(false);
 
 export function StoreProvider({ boot, children }: { boot: BootSnapshot; children: ReactNode }) {
   const [store] = useState(() => createStore(boot));
   useEffect(() => store.follow(), [store]);
-  const value = store.use();
   return (
     <ToastContext value={store.get().toast}>
-      <CatalogAwaitedContext value={value.isCatalogAwaited}>
-        <StoreContext value={value}>{children}</StoreContext>
-      </CatalogAwaitedContext>
+      <StoreContext value={store.use()}>{children}</StoreContext>
     </ToastContext>
   );
 }
@@ -242,9 +236,6 @@ export function useStore(): StoreValue {
 
 /** For what is drawn many times on a page: no news draws it again. */
 export const useToast = (): StoreValue["toast"] => useContext(ToastContext);
-
-/** For the presses that show a price, which are as many. */
-export const useCatalogAwaited = (): boolean => useContext(CatalogAwaitedContext);
 
 /** For screens that exist only with a show. */
 export function useProject(): ProjectView {

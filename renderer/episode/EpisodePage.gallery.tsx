@@ -1,4 +1,3 @@
-import type { BootSnapshot } from "../../shared/bridge.ts";
 import { providerSpec } from "../../shared/catalog/providers.ts";
 import type { ProviderInfo } from "../../shared/connections.ts";
 import type { ProjectView } from "../../shared/folder.ts";
@@ -32,20 +31,14 @@ export const otherCrew: ProjectView = {
 
 export function Episode({
   view = lastBoatHome,
-  listed = catalog,
   answers,
 }: {
   view?: ProjectView;
-  /** When the window opens. */
-  listed?: BootSnapshot["catalog"];
   answers?: Partial<Answers>;
 }) {
   sessionStorage.setItem("mivo.show.episode", JSON.stringify({ root, id: "prod_3" }));
   return (
-    <Desk
-      boot={{ project: view, catalog: listed, providers: [openrouter] }}
-      {...(answers && { answers })}
-    >
+    <Desk boot={{ project: view, catalog, providers: [openrouter] }} {...(answers && { answers })}>
       <App />
     </Desk>
   );

@@ -1,11 +1,9 @@
 import { memo, useId } from "react";
 import type { FormatId, Show } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
-import type { EpisodeStep } from "../app/steps.ts";
 import { useWords } from "../app/words.ts";
 import { useCutLength } from "../episode/state/cutLength.ts";
 import { episodeKey } from "../episode/state/episodeStore.ts";
-import { useRender } from "../episode/state/render.ts";
 import { DOT_SEPARATOR } from "../ui/dots.ts";
 import { FormatGlyph } from "../ui/FormatGlyph.tsx";
 import { formatPriceUsd } from "../ui/money.ts";
@@ -23,7 +21,6 @@ export const EpisodeCard = memo(function EpisodeCard({
   production,
   pictures,
   spentUsd,
-  outOfDate,
   onOpen,
 }: {
   /** The folder that holds it. */
@@ -32,8 +29,6 @@ export const EpisodeCard = memo(function EpisodeCard({
   production: Episode;
   pictures: readonly string[];
   spentUsd: number;
-  /** By its records. Whether its movie is behind them is known here. */
-  outOfDate: readonly EpisodeStep[];
   onOpen(productionId: string): void;
 }) {
   const t = useWords();
@@ -41,10 +36,7 @@ export const EpisodeCard = memo(function EpisodeCard({
   const { format } = show;
   const { id, episode: n, title, logline } = production;
   const what = t(format === "film" ? "show:episodes.film" : "show:episodes.episode", { n });
-  const episode = { key: episodeKey({ root }, id), show, production };
-  const seconds = useCutLength(episode);
-  const cut = useRender(episode, "cut");
-  const isCutBehind = cut.path !== undefined && !cut.current;
+  const seconds = useCutLength({ key: episodeKey({ root }, id), show, production });
   const spent = formatPriceUsd(spentUsd);
   return (
     <button
@@ -70,11 +62,7 @@ export const EpisodeCard = memo(function EpisodeCard({
         </span>
         <b>{title}</b>
         {logline.trim() && <span className="episodeCard-logline">{logline}</span>}
-        <StepTrack
-          step={episodeStepOf(production)}
-          outOfDate={isCutBehind ? [...outOfDate, "cut"] : outOfDate}
-          id={trackId}
-        />
+        <StepTrack step={episodeStepOf(production)} id={trackId} />
       </span>
     </button>
   );

@@ -3,7 +3,6 @@ import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
 import { seasonLength } from "../../shared/show/season.ts";
 import { useWords } from "../app/words.ts";
-import { stepsOutOfDate } from "../takes/plan.ts";
 import { SectionHeading } from "../ui/SectionHeading.tsx";
 import { EpisodeCard } from "./EpisodeCard.tsx";
 import { NextEpisodeCard } from "./NextEpisodeCard.tsx";
@@ -15,7 +14,7 @@ import "./EpisodesSection.css";
 
 /** The episodes that are written, and the one that comes next or is being written. */
 export function EpisodesSection({
-  project: { root, productions, characters, generations, spend },
+  project: { root, productions, generations, spend },
   show,
   writing,
   writes,
@@ -42,12 +41,6 @@ export function EpisodesSection({
       ),
     [generations],
   );
-  const outOfDate = useMemo(() => {
-    const takes = new Map(generations.map((take) => [take.id, take]));
-    return new Map(
-      episodes.map((episode) => [episode.id, stepsOutOfDate({ show, characters }, takes, episode)]),
-    );
-  }, [show, characters, generations, episodes]);
   const spent = new Map(Object.entries((spend.shown ?? spend).byProduction));
   const written = writing?.running && writing.step.what === "episode" ? writing.step : undefined;
   const next = writes ? nextWriterAct(show, productions, writing?.running === true) : undefined;
@@ -81,7 +74,6 @@ export function EpisodesSection({
             show={show}
             pictures={cardPictures(episode, outputs, picturesOnCard(format))}
             spentUsd={spent.get(episode.id) ?? 0}
-            outOfDate={outOfDate.get(episode.id) ?? []}
             onOpen={onOpen}
           />
         ))}

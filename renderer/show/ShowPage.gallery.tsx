@@ -123,14 +123,6 @@ const SCRIPT = "INT. BOOTH - NIGHT\n\nInes counts the tickets.\n\nINES\nTwelve.\
 
 export default drawings(import.meta.url, {
   full: () => drawn({ project: betweenEpisodes }),
-  rendered: () =>
-    drawn({
-      project: betweenEpisodes,
-      answers: {
-        measure: (paths) => Object.fromEntries(paths.map((path) => [path, 41.2])),
-        renderCurrent: () => true,
-      },
-    }),
   producing: () => drawn({ project: lastBoatHome }),
   unpriced: () =>
     drawn({

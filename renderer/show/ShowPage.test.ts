@@ -35,30 +35,6 @@ test("a clip that lands while its episode is closed is chosen all the same", asy
     .toContain(`"takeId":"${landed}"`);
 });
 
-test("a step that is out of date has no tick, though all were done", async () => {
-  const page = await draw(pages, "rendered");
-  await page.getByText("41 s").first().waitFor();
-  const stepsOf = (episode: number) =>
-    page
-      .getByRole("button", { name: new RegExp(`^Open Episode.${episode}:`) })
-      .locator("[data-step-state]")
-      .evaluateAll((steps) => steps.map((step) => step.getAttribute("data-step-state")));
-  await expect.poll(() => stepsOf(1)).toEqual(["done", "done", "done", "done"]);
-  await page.evaluate(() => {
-    const { project } = desk.mivo.boot;
-    if (!project) throw new Error("no project");
-    const productions = structuredClone(project.productions);
-    const first = productions.find(({ episode }) => episode === 1);
-    const [shot, next] = first?.sequences[0]?.shots ?? [];
-    if (!shot?.picture || !next?.picture) throw new Error("no pictures");
-    shot.description = "A gull on the rail.";
-    next.picture = shot.picture;
-    desk.tell("onProject", { ...project, rev: project.rev + 1, productions });
-  });
-  await expect.poll(() => stepsOf(1)).toEqual(["done", "outOfDate", "outOfDate", "outOfDate"]);
-  expect(await stepsOf(2)).toEqual(["done", "done", "done", "done"]);
-});
-
 test("Select All leaves the window's own words alone", async () => {
   const page = await draw(pages, "full");
   await page.getByRole("heading", { name: "Episodes" }).waitFor();

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Shot, Take, TakeLinks } from "../../shared/records.ts";
-import { itemPrices, stepsOutOfDate, type WorkItem, workPlan } from "./plan.ts";
+import { itemPrices, type WorkItem, workPlan } from "./plan.ts";
 import { requestUsd } from "./prices.ts";
 import { withChangeNote } from "./requests/notes.ts";
 import { character, context, landed, production, shot } from "./takes.fixture.ts";
@@ -89,39 +89,6 @@ test.each<[string, Partial<Shot>, Take, film: string]>([
 ])("a clip that was filmed %s", (_, members, clip, film) => {
   const filmed = { picture: "gen_picture", selectedTake: "gen_clip", ...members };
   expect(planOf(filmed, [...made, clip]).film.map(word)).toEqual([film]);
-});
-
-test.each<[string, Partial<Shot>, ("board" | "film")[]]>([
-  ["is as it was made", {}, []],
-  ["has other words", { description: "New" }, ["board"]],
-  ["has another line", { line: { ...line, text: "Eleven." } }, ["board"]],
-  ["has another picture", { picture: "gen_end" }, ["film"]],
-  ["ends on another picture", { lastPicture: "gen_picture" }, ["film"]],
-  ["is held as its picture", { still: true, picture: "gen_end" }, []],
-])("an episode tells without a plan, and as its plan does, that a shot %s", (_, now, steps) => {
-  const readOf = planOf(drawn).reads[0]?.request.madeOf ?? "";
-  const clip = clipFrom(first, { path: "media/lab/gen_end", role: "last_frame" });
-  const takes = [...made, clip];
-  const members = {
-    ...{ ...drawn, pictureOf, read: "gen_read", readOf },
-    ...{ selectedTake: "gen_clip", lastPicture: "gen_end" },
-    ...now,
-  };
-  const episode = production([shot("shot_1", members)]);
-  const byId = new Map(takes.map((take) => [take.id, take]));
-  expect(stepsOutOfDate(context(), byId, episode)).toEqual(steps);
-  const { board, reads, film } = planOf(members, takes);
-  const inPlan = { board: [...board, ...reads], film };
-  const isOutOfDate = (step: "board" | "film") => inPlan[step].some(({ outOfDate }) => outOfDate);
-  expect((["board", "film"] as const).filter(isOutOfDate)).toEqual(steps);
-});
-
-test.each<[Partial<Shot>, film: string]>([
-  [{}, ""],
-  [{ picture: "gen_picture" }, "done"],
-  [{ attached: { kind: "image", path: "media/own/quay.png" } }, "done"],
-])("a shot that is held as its picture, with %j, counts as filmed: “%s”", (members, film) => {
-  expect(planOf({ still: true, ...members }).film.map(word)).toEqual([film]);
 });
 
 test.each<[TakeLinks, running: string[]]>([

@@ -1,12 +1,7 @@
 import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Lengths } from "../../shared/cut/sound.ts";
 import type { Production, ReferenceRole, Shot, Take } from "../../shared/records.ts";
-import {
-  lineText,
-  pictureCurrent,
-  readFingerprint,
-  revoiceStale,
-} from "../../shared/shots/freshness.ts";
+import { pictureCurrent, readFingerprint, revoiceStale } from "../../shared/shots/freshness.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { takeOf } from "../../shared/takes/landed.ts";
 import { isOnItsWay } from "../../shared/takes/money.ts";
@@ -68,41 +63,23 @@ function makes(take: Take, key: SlotKey, { links = {} }: TakeRequest): boolean {
 /** The creator's own, which plays where no take is chosen. */
 export const hasOwnClip = ({ attached }: Shot): boolean => attached?.kind === "video";
 
-/** It needs no clip, once the picture that it is held as is there. */
-export const isHeldPicture = ({ still, picture, attached }: Shot): boolean =>
-  still === true && (picture !== undefined || attached !== undefined);
-
-type MadeFrom = Pick<FilmContext, "show" | "characters" | "generations">;
-
-/** None where the shot plays something else. */
-const playedClip = (takes: readonly Take[], shot: Shot): Take | undefined =>
-  shot.still || hasOwnClip(shot) ? undefined : takeOf(takes, shot.selectedTake);
-
-/** The clip was filmed from a picture, to a read or toward an end that the shot no longer has. */
-function isFromEarlier(takes: readonly Take[], shot: Shot): boolean {
-  const clip = playedClip(takes, shot);
+/** The clip was filmed from another picture, to another read or toward another end than the shot has now. */
+function clipOutOfDate({ generations }: FilmContext, shot: Shot, next: TakeRequest): boolean {
+  const clip = takeOf(generations, shot.selectedTake);
+  if (!clip || shot.still || hasOwnClip(shot)) return false;
   const isEarlier = (role: ReferenceRole, now: string | undefined): boolean => {
-    const path = clip && referencePath(clip, role);
-    return path !== undefined && path !== takePath(takes, now);
+    const path = referencePath(clip, role);
+    return path !== undefined && path !== takePath(generations, now);
   };
   return (
     isEarlier("first_frame", shot.picture) ||
     isEarlier("audio", shot.read) ||
-    isEarlier("last_frame", shot.lastPicture)
-  );
-}
-
-/** Also where it would end on a picture now, and did not then. */
-function clipOutOfDate({ generations }: FilmContext, shot: Shot, next: TakeRequest): boolean {
-  const clip = playedClip(generations, shot);
-  return (
-    isFromEarlier(generations, shot) ||
-    (clip?.kind === "video" &&
+    (clip.kind === "video" &&
       referencePath(clip, "last_frame") !== referencePath(next, "last_frame"))
   );
 }
 
-function pictureOutOfDate(context: MadeFrom, production: Production, shot: Shot): boolean {
+function pictureOutOfDate(context: FilmContext, production: Production, shot: Shot): boolean {
   const { show, characters, generations } = context;
   const picture = takeOf(generations, shot.picture);
   if (picture && isOwnPicture(picture)) return false;
@@ -116,33 +93,6 @@ export const readOutOfDate = (
 ): boolean =>
   shot.readOf !== readFingerprint(shot, speakerAmong(shot, characters)) ||
   revoiceStale(shot, generations);
-
-/**
- * Where an episode shows what was made from something that has changed since. A whole season is told of at once, so it
- * builds no requests: only a plan knows of a last frame that was added since.
- */
-export function stepsOutOfDate(
-  { show, characters }: Omit<MadeFrom, "generations">,
-  takes: ReadonlyMap<string, Take>,
-  production: Production,
-): ("board" | "film")[] {
-  const isBehind = (shot: Shot) => {
-    const { picture, lastPicture, read, selectedTake } = shot;
-    const generations = [picture, lastPicture, read, selectedTake].flatMap(
-      (id) => takes.get(id ?? "") ?? [],
-    );
-    const context = { show, characters, generations };
-    const isSpoken = lineText(shot) !== "" && speakerAmong(shot, characters)?.voice !== undefined;
-    return {
-      board:
-        (picture !== undefined && pictureOutOfDate(context, production, shot)) ||
-        (read !== undefined && isSpoken && readOutOfDate(context, shot)),
-      film: isFromEarlier(generations, shot),
-    };
-  };
-  const shots = shotsOf(production).map(isBehind);
-  return (["board", "film"] as const).filter((step) => shots.some((behind) => behind[step]));
-}
 
 /**
  * How long a shot's read is, once it is measured. A clip's words in another voice are as long as that clip: the silence
@@ -208,7 +158,7 @@ export function workPlan(
     return item(
       { kind: "clip", productionId, shotId: shot.id },
       request,
-      shot.selectedTake || hasOwnClip(shot) || isHeldPicture(shot),
+      shot.selectedTake || hasOwnClip(shot) || shot.still,
       () => clipOutOfDate(film, shot, request),
     );
   };

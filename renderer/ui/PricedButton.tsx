@@ -1,5 +1,4 @@
 import type { KeyboardEvent, MouseEvent } from "react";
-import { useCatalogAwaited } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { Press, type PressProps } from "./Press.tsx";
 import { PriceChip } from "./PriceChip.tsx";
@@ -29,7 +28,6 @@ export function PricedButton({
   free = false,
   asksAgain = false,
   label,
-  title,
   disabled,
   busy = false,
   onPress,
@@ -37,12 +35,8 @@ export function PricedButton({
   ...attributes
 }: PricedButtonProps) {
   const t = useWords();
-  const isAwaited = useCatalogAwaited();
-  const hasNone = !free && usd === null && !asksAgain;
-  const isReading = hasNone ? isAwaited : !free && usd === undefined;
-  const isUnpriced = hasNone && !isAwaited;
-  const waitsForLists = isReading && isAwaited;
-  const unknown = t(waitsForLists ? "show:price.awaited" : "show:price.none");
+  const isReading = !free && usd === undefined;
+  const isUnpriced = !free && usd === null && !asksAgain;
   const hasChip = !free && !busy && !(isReading && asksAgain);
 
   function onClick({ detail }: MouseEvent): void {
@@ -60,7 +54,6 @@ export function PricedButton({
     <Press
       {...(!free && paidButtonAttrs(usd, isReading))}
       {...attributes}
-      title={title ?? (waitsForLists ? t("episode:money.reading") : undefined)}
       // A price is read in a moment: meanwhile the press keeps the focus.
       {...(isReading && { "aria-busy": true, "aria-disabled": true })}
       look={go ? "go" : "plain"}
@@ -68,7 +61,7 @@ export function PricedButton({
       busy={busy}
       onClick={onClick}
       onKeyDown={onKeyDown}
-      price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={unknown} />}
+      price={hasChip && <PriceChip usd={usd} upTo={upTo} unknown={t("show:price.none")} />}
     >
       {label === undefined ? (
         children

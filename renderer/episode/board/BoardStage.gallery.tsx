@@ -1,11 +1,9 @@
-import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { Production, Shot, Show, Take } from "../../../shared/records.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import { undrawn } from "../../takes/lastBoatHome/undrawn.fixture.ts";
-import { catalog } from "../../takes/takes.fixture.ts";
 import { Episode } from "../EpisodePage.gallery.tsx";
 
 const { file, generations } = lastBoatHome;
@@ -61,23 +59,10 @@ export const outOfDate = withShots(
 /** Nothing is left to draw or to read. */
 export const drawn = withShots(shots.filter(({ picture, read }) => picture && read));
 
-/** As at the first start, until the page says `endReading(catalog)`. */
-export const unlisted: Catalog = { ...catalog, image: [], video: [], voice: [], music: [] };
-const reading = () => (
-  <Episode
-    view={undrawn}
-    listed={unlisted}
-    answers={{
-      catalog: () => new Promise((endReading) => Object.assign(globalThis, { endReading })),
-    }}
-  />
-);
-
 export default drawings(import.meta.url, {
   board: () => <Episode />,
   fourteen: () => <Episode view={fourteen} />,
   written: () => <Episode view={undrawn} />,
-  reading,
   preparing: () => <Episode view={preparing} />,
   toCheck: () => <Episode view={toCheck} />,
   outOfDate: () => <Episode view={outOfDate} />,

@@ -3,20 +3,9 @@ import type { Take } from "../../../shared/records.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import { catalog } from "../../takes/takes.fixture.ts";
-import boards, { drawn, outOfDate, toCheck, unlisted } from "./BoardStage.gallery.tsx";
+import boards, { drawn, outOfDate, toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
-
-/** An episode of which nothing is made yet opens at its script. */
-async function drawUnmade(
-  name: "written" | "reading" | "preparing" | "toCheck",
-  look?: Parameters<typeof draw>[2],
-): Promise<Page> {
-  const page = await draw(boards, name, look);
-  await page.getByRole("tab", { name: "Board" }).click();
-  return page;
-}
 
 const go = (page: Page) => page.locator(byMark("decision"));
 const shot = (page: Page, n: number) =>
@@ -25,7 +14,7 @@ const asked = (page: Page, method: "generateMany" | "renderCut") =>
   page.evaluate((name) => desk.asked(name), method);
 
 test("what the go press names is sent once, at its price, also when the step is left meanwhile", async () => {
-  const page = await drawUnmade("preparing");
+  const page = await draw(boards, "preparing");
   expect(await go(page).textContent()).toBe(
     "Draw the cast and the places · 10\u00a0pictures · $0.50",
   );
@@ -42,28 +31,8 @@ test("what the go press names is sent once, at its price, also when the step is 
   expect(more).toEqual([]);
 });
 
-test.each([
-  { end: "they came", read: catalog, told: "$0.05", isOff: false },
-  { end: "nothing came", read: unlisted, told: "no price", isOff: true },
-])(
-  "a press waits for the providers’ lists, and says so, until $end",
-  async ({ read, told, isOff }) => {
-    const page = await drawUnmade("reading");
-    await expect.poll(() => go(page).textContent()).toBe("Draw the look · price…");
-    const waiting = page.getByTitle("Reading the prices…", { exact: true });
-    expect(await waiting.filter({ hasText: "Hear it" }).count()).toBe(3);
-    await go(page).focus();
-    await page.keyboard.press("Enter");
-    expect(await asked(page, "generateMany")).toEqual([]);
-
-    await page.evaluate(`endReading(${JSON.stringify(read)})`);
-    await expect.poll(() => go(page).textContent()).toBe(`Draw the look · ${told}`);
-    expect(await go(page).isDisabled()).toBe(isOff);
-  },
-);
-
 test("until the look is there, nothing else can be drawn, and each tile says so", async () => {
-  const page = await drawUnmade("written");
+  const page = await draw(boards, "written");
   await expect.poll(() => go(page).textContent()).toBe("Draw the look · $0.05");
   const tile = page.getByRole("listitem").filter({ hasText: "Ines · portrait" });
   await tile.hover();
@@ -74,7 +43,7 @@ test("until the look is there, nothing else can be drawn, and each tile says so"
 });
 
 test("who comes with a shot in hand sees first what is to be drawn first", async () => {
-  const page = await drawUnmade("written");
+  const page = await draw(boards, "written");
   await shot(page, 7).click();
   await page.getByRole("tab", { name: "Script" }).click();
   await page.getByRole("tab", { name: "Board" }).click();
@@ -86,7 +55,7 @@ test("who comes with a shot in hand sees first what is to be drawn first", async
 });
 
 test("who is asked to check the pictures has them in view", async () => {
-  const page = await drawUnmade("preparing", { size: "narrow" });
+  const page = await draw(boards, "preparing", { size: "narrow" });
   const isSeen = async (): Promise<boolean> => {
     const stage = await page.locator(byMark("stage")).boundingBox();
     const look = await page.getByRole("button", { name: "Look at The look" }).boundingBox();
@@ -105,7 +74,7 @@ test("who is asked to check the pictures has them in view", async () => {
 });
 
 test("once nothing was found in the check, the first shot to draw is in view", async () => {
-  const page = await drawUnmade("toCheck", { size: "narrow" });
+  const page = await draw(boards, "toCheck", { size: "narrow" });
   await go(page).getByText("Check they are your own").waitFor();
   const stage = await page.locator(byMark("stage")).boundingBox();
   const top = async () => ((await shot(page, 1).boundingBox())?.y ?? 0) - (stage?.y ?? 0);

@@ -79,18 +79,6 @@ test("clips that are filmed again fit under the ceiling that their press sets", 
   expect(withinCeiling(now().productions[0]?.brief.budgetUsd ?? 0, 4, usd)).toBe(true);
 });
 
-test("the ceiling leaves no room for clips of shots that are held as pictures, drawn or not", async () => {
-  const ceilingWith = async (others: Shot[]) => {
-    const { intents } = open([drawn(1), ...others]);
-    const [first] = dataNow().work.film;
-    await film(first && [first]);
-    return intents()[0];
-  };
-  const held = await ceilingWith([2, 3, 4].map((n) => drawn(n, { still: true })));
-  expect(held).toMatchObject({ type: "editBrief" });
-  expect(await ceilingWith([2, 3, 4].map((n) => shot(`shot_${n}`, { still: true })))).toEqual(held);
-});
-
 test("a ceiling that is refused stops the send, and the press can be pressed again", async () => {
   const answers: Partial<Answers> = {
     apply() {

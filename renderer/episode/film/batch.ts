@@ -57,7 +57,7 @@ const priceOf = (items: readonly WorkItem[], catalog: Catalog): number | null =>
 
 /** Under the first ceiling of an episode fits all that it has to film, with some retakes. False where it was refused. */
 async function setFirstCeiling(
-  { state, production: { id }, shots, work }: EpisodeData,
+  { state, production: { id }, work }: EpisodeData,
   items: readonly WorkItem[],
   catalog: Catalog,
   { toast }: Pick<SenderDesk, "toast">,
@@ -71,10 +71,7 @@ async function setFirstCeiling(
 
   const film = work?.film ?? [];
   const sent = new Set(items.map((item) => item.key));
-  const held = new Set(shots.flatMap(({ id: shotId, still }) => (still ? shotId : [])));
-  const others = film.filter(
-    (item) => !item.done && !sent.has(item.key) && !held.has(itemShotId(item) ?? ""),
-  );
+  const others = film.filter((item) => !item.done && !sent.has(item.key));
   const restUsd = priceOf([...items, ...others], catalog) ?? usd;
   const clips = film.map(({ request }) => request);
   const budgetUsd = autoCeiling(

@@ -314,7 +314,6 @@ export const show = {
   },
   price: {
     none: "no price",
-    awaited: "price…",
     unread: "Mivo could not read the price just now, so nothing is sent. Press again to read it.",
   },
   page: {
@@ -429,7 +428,6 @@ export const show = {
     inPlan: "in the plan",
     stepState: {
       done: ", done",
-      outOfDate: ", out of date",
       now: ", in progress",
       next: ", to come",
     },

@@ -321,7 +321,6 @@ export const show = {
   },
   price: {
     none: "pas de prix",
-    awaited: "prix…",
     unread:
       "Mivo n’a pas pu lire le prix à l’instant, donc rien n’est envoyé. Appuyez de nouveau pour le lire.",
   },
@@ -443,7 +442,6 @@ export const show = {
     inPlan: "dans la trame",
     stepState: {
       done: ", fait",
-      outOfDate: ", à refaire",
       now: ", en cours",
       next: ", à venir",
     },

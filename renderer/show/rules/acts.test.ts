@@ -17,10 +17,10 @@ const done = (n: number) => episode([FILMED], { episode: n, cut: "cuts/1.mp4" })
 
 test.each([
   ["script", episode([])],
-  ["script", episode([{}, { still: true }])],
+  ["script", episode([{}])],
   ["board", episode([{}, DRAWN])],
   ["film", episode([DRAWN, FILMED])],
-  ["cut", episode([FILMED, { ...DRAWN, still: true }])],
+  ["cut", episode([FILMED, { still: true }])],
   [
     "done",
     episode([FILMED, { attached: { kind: "image", path: "a.png" } }], { cut: "cuts/1.mp4" }),

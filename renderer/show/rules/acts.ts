@@ -2,7 +2,6 @@ import type { Production, Shot, Show } from "../../../shared/records.ts";
 import { seasonLength } from "../../../shared/show/season.ts";
 import type { WrittenStep } from "../../../shared/writer/keptAnswers.ts";
 import type { EpisodeStep } from "../../app/steps.ts";
-import { isHeldPicture } from "../../takes/plan.ts";
 import { shotsOf } from "../../takes/slots.ts";
 
 /** How far a show has come, and what its creator does next. */
@@ -15,8 +14,8 @@ export const episodesInOrder = (productions: readonly Production[]): Episode[] =
     .filter((production): production is Episode => typeof production.episode === "number")
     .sort((one, other) => one.episode - other.episode);
 
-const isFilmed = (shot: Shot): boolean =>
-  Boolean(shot.selectedTake || shot.attached || isHeldPicture(shot));
+const isFilmed = ({ selectedTake, attached, still }: Shot): boolean =>
+  Boolean(selectedTake || attached || still);
 
 /** The step that an episode is at. */
 export function episodeStepOf(production: Production): EpisodeStep | "done" {
