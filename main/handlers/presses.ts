@@ -44,14 +44,12 @@ export function createPresses(deps: Pick<ShowHandlerDeps, "connected" | "store">
   };
 }
 
-const keptWords = (): string => `${tm("show.unreadable")} ${tm("show.unreadableCost")}`;
-
 async function answerOf(run: () => Promise<LandedRun>): Answer {
   try {
     return { ok: true, ...(await run()) };
   } catch (error) {
     return error instanceof UnreadableShow
-      ? { ok: false, code: "unreadable", message: error.lost ?? keptWords() }
+      ? { ok: false, code: "unreadable", message: error.lost ?? tm("show.unreadable") }
       : { ok: false, code: "refused", message: reasonOf(error) };
   }
 }

@@ -106,11 +106,7 @@ test("an answer finds its show again that was renamed while it arrived", async (
 });
 
 test.each([
-  [
-    "is kept as a draft",
-    { text: "No." },
-    "It is kept as a draft. Your spending counts what it cost.",
-  ],
+  ["is kept as a draft", { text: "No." }, "It is kept as a draft."],
   ["is not there", { capped: true } as const, "spent its whole length limit thinking"],
 ])("an unreadable answer %s, and is told so", async (_, turn, words) => {
   const desk = await openShow();

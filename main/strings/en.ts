@@ -169,7 +169,6 @@ export const enMain = {
     untitled: "Untitled",
     connect: "Connect OpenRouter to write your show.",
     unreadable: "The answer could not be read. It is kept as a draft.",
-    unreadableCost: "Your spending counts what it cost.",
     exportTitle: "Export episode",
     exportTitleFilm: "Export the film",
     exportMessage: "A new folder named “{{name}}” will be made here.",

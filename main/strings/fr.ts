@@ -171,7 +171,6 @@ export const frMain = {
     untitled: "Sans titre",
     connect: "Connectez OpenRouter pour écrire votre histoire.",
     unreadable: "La réponse n’a pas pu être lue. Elle est gardée en brouillon.",
-    unreadableCost: "Vos dépenses comptent ce qu’elle a coûté.",
     exportTitle: "Exporter l’épisode",
     exportTitleFilm: "Exporter le film",
     exportMessage: "Un nouveau dossier nommé « {{name}} » sera créé ici.",

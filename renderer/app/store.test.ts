@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { Take, TakeLinks } from "../../shared/records.ts";
+import type { Take } from "../../shared/records.ts";
 import { take } from "../../shared/takes/takes.fixture.ts";
 import { copy } from "../../shared/values.ts";
 import type { AgentEvent } from "../../shared/writer/events.ts";
-import { character, production, shot, show } from "../takes/takes.fixture.ts";
+import { production, shot } from "../takes/takes.fixture.ts";
 import { fakeBridge } from "./bridge.fixture.ts";
 import { folderView } from "./folder.fixture.ts";
 import { currentFolderSnapshot, currentRev, subscribeFolder } from "./folder.ts";
@@ -123,24 +123,6 @@ test("a take is told of when it ends, once, by its place in the episode", () => 
   // Its record was written once more, for its cost.
   desk.tell("onGeneration", clip("succeeded", "gen_seen"));
   expect(texts()).toEqual(["Shot 2 · Sunburst · Image landed"]);
-});
-
-test("a picture that all shots are drawn from is told of by what it shows", () => {
-  const characters = [character("char_ines", "Ines")];
-  const file = { ...folderView().file, show: show() };
-  const { desk, texts } = open(fakeBridge({ project: folderView({ file, characters }) }));
-  const told = (links: TakeLinks, status: Take["status"] = "succeeded") => {
-    desk.tell("onGeneration", { ...clip(status, `gen_${links.role}`), links });
-    const [text] = texts();
-    vi.advanceTimersByTime(7000);
-    return text;
-  };
-  expect(told({ role: "look" })).toBe("The look · Sunburst · Image landed");
-  expect(told({ role: "place", placeId: "place_1" })).toBe("The pier · Sunburst · Image landed");
-  expect(told({ role: "body", characterId: "char_ines" }, "failed")).toBe(
-    "Ines · full body · Sunburst: failed",
-  );
-  expect(told({ role: "portrait", characterId: "char_gone" })).toBe("Sunburst · Image landed");
 });
 
 test("a batch that lands, or fails for one reason, is one toast that counts", () => {

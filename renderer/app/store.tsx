@@ -7,7 +7,6 @@ import type { HeldFolder, ProjectView } from "../../shared/folder.ts";
 import type { Take } from "../../shared/records.ts";
 import {
   agentOverrunMessage,
-  designName,
   generationToast,
   newsOfMany,
   newsTopic,
@@ -17,7 +16,7 @@ import { setFolderSnapshot } from "./folder.ts";
 import { keep } from "./keep.ts";
 import { byMark } from "./marks.ts";
 import { createModuleStore, type ModuleStore } from "./moduleStore.ts";
-import { applyWindowLanguage, translate } from "./words.ts";
+import { applyWindowLanguage } from "./words.ts";
 
 /** What main last said, for every screen, and the toasts. Only the tops of screens read all of it. */
 
@@ -178,11 +177,7 @@ export function createStore(boot: BootSnapshot): Store {
     const shown = toasts.find(({ takes }) => takes?.topic === topic);
     const count = (shown?.takes?.count ?? 0) + 1;
     const shot = shotNumberOf(project?.productions ?? [], take);
-    const design =
-      project?.file.show &&
-      designName(translate, take, { show: project.file.show, characters: project.characters });
-    const maker = design ? `${design} · ${model}` : model;
-    const news = count > 1 ? newsOfMany(take, count, model) : generationToast(take, maker, shot);
+    const news = count > 1 ? newsOfMany(take, count, model) : generationToast(take, model, shot);
     if (news) show({ id: shown?.id ?? newToastId(), ...news, takes: { topic, count } });
   }
 

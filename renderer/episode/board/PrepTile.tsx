@@ -4,7 +4,6 @@ import { itemPrices, type WorkItem } from "../../takes/plan.ts";
 import { slotView } from "../../takes/slots.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { designName } from "../../ui/wording/takes.ts";
 import { chooseTake } from "../state/choices.ts";
 import type { StepProps } from "../stepProps.ts";
 import { CloserPicture } from "../ui/CloserPicture.tsx";
@@ -20,7 +19,7 @@ import { TileLabel } from "../ui/TileLabel.tsx";
 import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs } from "./boardView.ts";
 import { FailedPictureNote } from "./FailedPictureNote.tsx";
-import { prepSlotOf } from "./prepSlots.ts";
+import { prepLabel, prepSlotOf } from "./prepSlots.ts";
 import { redrawAsk } from "./redrawAsk.ts";
 import "./PrepTile.css";
 
@@ -42,7 +41,7 @@ export function PrepTile({
   const { show, writable } = data;
   const { format } = show;
   const slot = prepSlotOf(item);
-  const what = designName(t, item.request, data) ?? "";
+  const what = prepLabel(t, slot, data);
   const view = slotView(data, slot);
   const { takes, shown, running, lost, failed, held } = view;
   const { usd, changeUsd } = itemPrices(data, item, shown);

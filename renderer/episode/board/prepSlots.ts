@@ -1,5 +1,8 @@
+import type { Show } from "../../../shared/records.ts";
+import type { Translate } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import type { TakeSlot } from "../../takes/slots.ts";
+import type { EpisodeData } from "../state/data.ts";
 
 /** The pictures that all shots are drawn from: the look, the cast and the places. */
 
@@ -10,4 +13,22 @@ export function prepSlotOf({ request: { links = {} } }: WorkItem): PrepSlot {
   if (placeId !== undefined) return { kind: "place", placeId };
   if (characterId === undefined) return { kind: "look" };
   return { kind: role === "body" ? "body" : "portrait", characterId };
+}
+
+/** What a creator calls such a picture. */
+export function prepLabel(
+  t: Translate,
+  slot: PrepSlot,
+  { show, characters }: Pick<EpisodeData, "characters"> & { show: Pick<Show, "places"> },
+): string {
+  switch (slot.kind) {
+    case "look":
+      return t("episode:board.look");
+    case "place":
+      return show.places.find(({ id }) => id === slot.placeId)?.name ?? "";
+    default: {
+      const name = characters.find(({ id }) => id === slot.characterId)?.name ?? "";
+      return t(`episode:board.${slot.kind}`, { name });
+    }
+  }
 }

@@ -1,10 +1,10 @@
 import { providerName } from "../../../shared/catalog/providers.ts";
-import type { Character, Production, Show, Take } from "../../../shared/records.ts";
+import type { Production, Take } from "../../../shared/records.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import type { LostRun } from "../../../shared/takes/spend.ts";
 import { wholeWords } from "../../../shared/words.ts";
 import type { BeyondReservation } from "../../../shared/writer/events.ts";
-import { isWordKey, type Translate, translate } from "../../app/words.ts";
+import { isWordKey, translate } from "../../app/words.ts";
 import { formatNumber, formatPriceUsd, formatUsd } from "../money.ts";
 
 /** What became of takes and writer runs, in the creator's words. */
@@ -138,28 +138,6 @@ export function shotNumberOf(
   const shots = production?.sequences.flatMap((sequence) => sequence.shots) ?? [];
   const index = shots.findIndex(({ id }) => id === links?.shotId);
   return index < 0 ? undefined : index + 1;
-}
-
-/** What a creator calls a picture that all shots are drawn from: the look, somebody in the cast, or a place. */
-export function designName(
-  t: Translate,
-  { links = {} }: Pick<Take, "links">,
-  { show, characters }: { show: Pick<Show, "places">; characters: readonly Character[] },
-): string | undefined {
-  const { role, characterId, placeId } = links;
-  switch (role) {
-    case "look":
-      return t("episode:board.look");
-    case "place":
-      return show.places.find(({ id }) => id === placeId)?.name;
-    case "portrait":
-    case "body": {
-      const name = characters.find(({ id }) => id === characterId)?.name;
-      return name && t(`episode:board.${role}`, { name });
-    }
-    default:
-      return undefined;
-  }
 }
 
 export interface TakeNews {
