@@ -344,11 +344,11 @@ test("the job of a clip whose folder was renamed before its answer came is on re
   const make = { clip: { submit, poll: inOrder(ready(0.9)) } };
   const it = desk(make, { store: () => renamed ?? it.store });
   const take = it.runner.generate(clip());
-  await vi.waitUntil(() => it.runner.active().length === 0);
+  await expect.poll(() => it.runner.active()).toEqual([]);
   renamed = new ProjectStore(root());
   it.runner.resume(renamed);
   expect(renamed.generation(take.id)).toMatchObject({ status: "running", remote: { id: "job" } });
-  await vi.waitUntil(() => it.runner.active().length === 0);
+  await expect.poll(() => it.runner.active()).toEqual([]);
   expect(said(renamed.generation(take.id))).toBe("succeeded · 0.9 by provider");
 });
 
@@ -374,14 +374,21 @@ test("the job of a clip that a full disk kept out is on record as soon as there 
   expect(onDisk).toMatchObject({ status: "running", remote: { id: "job 1" } });
 });
 
-test.each([
-  ["", request()],
-  [" of a task that its provider could be asked about", request({ modelKey: askable.key })],
+const forgets = new TaskLost("Gone.");
+
+test.each<[string, TakeRequest, Poll]>([
+  ["", request(), inOrder(forgets)],
+  [
+    " of a task that its provider could be asked about",
+    request({ modelKey: askable.key }),
+    inOrder(forgets),
+  ],
+  [" of a clip that its provider forgets then", clip(), inOrder(new TaskEnded("no"), forgets)],
 ])(
   "a refusal%s that a full disk kept out is no take that may have been billed once there is room",
-  async (_, ask) => {
+  async (_, ask, poll) => {
     const { runner, end, store, told } = desk({
-      ...films(fails(new TaskLost("Gone."))),
+      ...films(poll),
       picture: fails(new Refusal("no", 400)),
     });
     const take = runner.generate(ask);

@@ -201,12 +201,11 @@ export function createRunner(deps: RunnerDeps): Runner {
 
   /** The job of a take is known here alone where its record was refused: before anything else it goes on record. */
   function withJob(store: ProjectStore, take: Take): Take {
-    const { remote, phase } = records.refused.get(take.id) ?? {};
+    const known = records.refused.get(take.id);
     records.refused.delete(take.id);
-    if (!remote || take.remote) return take;
-    const running: Take = { ...take, status: "running", phase, remote };
-    records.persist(store, running);
-    return running;
+    if (!known?.remote || take.remote) return take;
+    records.persist(store, known);
+    return known;
   }
 
   async function pickUp(store: ProjectStore, onDisk: Take): Promise<void> {

@@ -105,12 +105,13 @@ export function createTracking(deps: TrackingDeps): Tracking {
   const { adapters, endpoints, keyOf, records, ends, join, now, sleep } = deps;
   const takes = new Map<string, Take>();
   const waiting = new Set<string>();
-  /** The take of each job, by their ids. */
+  /** The take of each provider's job, by their ids. */
   const owners = new Map<string, string>();
 
-  function claims({ id }: Take, jobId: string): boolean {
-    const owner = owners.get(jobId) ?? id;
-    owners.set(jobId, owner);
+  function claims({ id, provider }: Take, jobId: string): boolean {
+    const job = `${provider}\n${jobId}`;
+    const owner = owners.get(job) ?? id;
+    owners.set(job, owner);
     return owner === id;
   }
 
