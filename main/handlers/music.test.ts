@@ -1,9 +1,17 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { speakLine } from "../../mock/media.ts";
 import { createMeasure } from "../cut/measure.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
+import { tm } from "../strings/lookup.ts";
 import { openFilmed } from "./filmed.fixture.ts";
 import { createImportMusic } from "./music.ts";
 import { openShow } from "./show.fixture.ts";
@@ -64,4 +72,16 @@ test("music that no movie could play is refused where it is chosen, and the musi
   await expect(bring(production.id)).rejects.toThrow("This music is damaged");
   expect(store.state().productions[0]?.sound?.music).toBe(before);
   expect(readdirSync(store.p("media", "music"))).toHaveLength(1);
+});
+
+test("a show that is renamed while its music is brought in is told as that, and no music as damaged", async () => {
+  const { deps, cut, root } = openFilmed();
+  const song = join(tempFolder(), "song.mp3");
+  writeFileSync(song, "a song");
+  const bring = createImportMusic({ ...deps, pickMusic: async () => song }, createMeasure(cut));
+  cut.probe.mockImplementationOnce(async () => {
+    renameSync(root, `${root}, renamed`);
+    throw new Error("No such file");
+  });
+  await expect(bring("prod_one")).rejects.toThrow(tm("errors.folderMoved"));
 });

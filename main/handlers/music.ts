@@ -9,6 +9,7 @@ import { copyWhole, newId } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
+import { inPlace } from "./inPlace.ts";
 import { productionOf } from "./productionOf.ts";
 
 /** Brings a piece of the creator's own music into an episode. */
@@ -65,8 +66,8 @@ export function createImportMusic(
     deps.hold(root, id);
     try {
       await mkdir(dirname(copy), { recursive: true });
-      await copyWhole(source, copy);
-      await requireSound(root, music);
+      const copying = copyWhole(source, copy).then(() => requireSound(root, music));
+      await inPlace(store, copying);
       inverse = choose(store, productionId, music);
     } catch (error) {
       await rm(copy, { force: true });
