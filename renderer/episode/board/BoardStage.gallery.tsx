@@ -52,12 +52,26 @@ const fourteen = withShots([
 ]);
 
 /** Its shots were changed since they were drawn. */
-export const outOfDate = withShots(
+const outOfDate = withShots(
   shots.map((shot): Shot => (shot.picture ? { ...shot, pictureOf: "earlier" } : shot)),
 );
 
+const drawnShots = shots.filter(({ picture, read }) => picture && read);
+
 /** Nothing is left to draw or to read. */
-export const drawn = withShots(shots.filter(({ picture, read }) => picture && read));
+export const drawn = withShots(drawnShots);
+
+/** Too long to be seen at once. Only its last shot was changed since it was drawn. */
+export const lastOutOfDate = withShots(
+  Array.from(
+    { length: 100 },
+    (_, at): Shot => ({
+      ...(drawnShots[at % drawnShots.length] as Shot),
+      id: `shot_${at}`,
+      ...(at === 99 && { pictureOf: "earlier" }),
+    }),
+  ),
+);
 
 export default drawings(import.meta.url, {
   board: () => <Episode />,

@@ -3,7 +3,7 @@ import type { Take } from "../../../shared/records.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import boards, { drawn, outOfDate, toCheck } from "./BoardStage.gallery.tsx";
+import boards, { drawn, lastOutOfDate, toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -131,9 +131,14 @@ test("who draws pictures again while the board is played sees them drawn", async
   await page.getByRole("tab", { name: "Board" }).click();
   await go(page).getByText("Play the board").click();
   await page.getByRole("region", { name: "The board, played" }).waitFor();
-  await page.evaluate((view) => desk.tell("onProject", view), { ...outOfDate, rev: drawn.rev + 1 });
-  await page.getByRole("button", { name: /^Redraw the \d+ out of date/ }).click();
-  await shot(page, 1).waitFor();
+  await page.evaluate((view) => desk.tell("onProject", view), {
+    ...lastOutOfDate,
+    rev: drawn.rev + 1,
+  });
+  await page.getByRole("button", { name: /^Redraw the .*out of date/ }).click();
+  const stage = await page.locator(byMark("stage")).boundingBox();
+  const bottom = (stage?.y ?? 0) + (stage?.height ?? 0);
+  await expect.poll(async () => (await shot(page, 100).boundingBox())?.y).toBeLessThan(bottom);
 });
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {

@@ -138,11 +138,14 @@ function Board({
     // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
-  /** The designs may be in view until now. */
+  /** The designs may be in view until now, or the played board. */
   function showShots(items: readonly WorkItem[]): void {
     const [id = ""] = items.map(itemShotId);
-    const card = stage.current?.querySelector(byMark("shot", CSS.escape(id)));
-    card?.scrollIntoView({ block: "center", behavior: scrollMotion() });
+    // Once the pictures stand where the board was played.
+    requestAnimationFrame(() => {
+      const card = stage.current?.querySelector(byMark("shot", CSS.escape(id)));
+      card?.scrollIntoView({ block: "center", behavior: scrollMotion() });
+    });
   }
 
   /* Beside it */
