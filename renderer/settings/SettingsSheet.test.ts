@@ -59,6 +59,27 @@ test.each([
   await page.getByRole("dialog").waitFor({ state: "detached" });
 });
 
+test.each([
+  ["OpenRouter", "I have a key…"],
+  ["ElevenLabs", "Add a key…"],
+])("a key of %s that can't be kept is told of, also after Escape", async (name, ask) => {
+  const page = await draw(settings, "new");
+  await page.evaluate(() => {
+    desk.answers.setKey = () =>
+      new Promise((_, refuse) => {
+        addEventListener("fail", () => refuse(new Error("disk full")));
+      });
+  });
+  const row = account(page, name);
+  await row.getByRole("button", press(ask)).press("Enter");
+  await page.keyboard.type("a key");
+  await page.keyboard.press("Enter");
+  await row.getByRole("button", press("Checking the key…")).waitFor();
+  await page.keyboard.press("Escape");
+  await page.evaluate(() => dispatchEvent(new Event("fail")));
+  await row.getByRole("alert").getByText("disk full").waitFor();
+});
+
 test("an account that joined the list has the focus in place of its own presses", async () => {
   const page = await draw(settings, "new");
   await page.getByRole("checkbox", { name: "Show accounts in preview" }).click();

@@ -47,7 +47,8 @@ export function KeyForm({
     if (!onLeave || keyOf(event) !== "Escape") return;
     // The dialog around it stays.
     event.preventDefault();
-    onLeave();
+    // What comes of a key that is being tried is told in the form.
+    if (!checking) onLeave();
   }
 
   return (

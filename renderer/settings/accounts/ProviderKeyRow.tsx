@@ -41,7 +41,6 @@ export function ProviderKeyRow({ id, preview = false }: { id: ProviderId; previe
       const tested = await mivo.setKey(id, key.trim());
       // What the test found stands in the list.
       await refreshProviders();
-      // One that was refused leaves the form as the creator has it by now.
       if (providerConnected(tested)) setAdding(false);
     } catch (error) {
       setProblem({ error });
