@@ -1,13 +1,21 @@
 import { beforeEach, expect, test } from "vitest";
 import { changeForReal } from "../../e2e/changes.ts";
 import { draw } from "../gallery/draw.ts";
+import { NOW } from "../takes/lastBoatHome/show.fixture.ts";
 import { changed } from "./crewed.fixture.ts";
 import crews from "./ShowCrew.gallery.tsx";
+
+/** In milliseconds. */
+const HOUR = 3_600_000;
+const FRAME = 20;
 
 let page: Awaited<ReturnType<typeof draw>>;
 
 beforeEach(async () => {
   page = await draw(crews, "offered");
+  // The page's clock stands: news goes only where it is taken away.
+  await page.clock.install({ time: NOW });
+  await page.clock.pauseAt(Date.parse(NOW) + HOUR);
   await changeForReal(page, changed);
 });
 
@@ -63,10 +71,13 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await crewIs("Express");
   const news = page.getByRole("log").locator("p");
   await expect.poll(() => news.allTextContents()).toEqual(["Now made by Express."]);
+  // The focus is found a frame later.
+  await page.clock.runFor(FRAME);
   await press("Undo");
   await crewIs("Studio, adjusted");
   await expect.poll(() => news.allTextContents()).toEqual(["Undone."]);
   // The press went with what it did. The next Tab is not at the top of the page.
+  await page.clock.resume();
   await page.locator(".showCrew:focus").waitFor();
 });
 
