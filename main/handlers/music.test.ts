@@ -74,14 +74,22 @@ test("music that no movie could play is refused where it is chosen, and the musi
   expect(readdirSync(store.p("media", "music"))).toHaveLength(1);
 });
 
-test("a show that is renamed while its music is brought in is told as that, and no music as damaged", async () => {
-  const { deps, cut, root } = openFilmed();
+test("a show that is renamed while its music is chosen or brought in is told as that", async () => {
   const song = join(tempFolder(), "song.mp3");
   writeFileSync(song, "a song");
-  const bring = createImportMusic({ ...deps, pickMusic: async () => song }, createMeasure(cut));
-  cut.probe.mockImplementationOnce(async () => {
-    renameSync(root, `${root}, renamed`);
-    throw new Error("No such file");
-  });
-  await expect(bring("prod_one")).rejects.toThrow(tm("errors.folderMoved"));
+  for (const at of ["choice", "probe"]) {
+    const { deps, cut, root } = openFilmed();
+    const rename = () => renameSync(root, `${root}, renamed`);
+    const pickMusic = async () => {
+      if (at === "choice") rename();
+      return song;
+    };
+    cut.probe.mockImplementationOnce(async () => {
+      rename();
+      throw new Error("No such file");
+    });
+    const bring = createImportMusic({ ...deps, pickMusic }, createMeasure(cut));
+    await expect(bring("prod_one"), at).rejects.toThrow(tm("errors.folderMoved"));
+    expect(existsSync(root), at).toBe(false);
+  }
 });

@@ -49,12 +49,12 @@ export function createImportMusic(
     if (seconds === 0 && deps.cut.cutAvailable()) throw new Error(tm("show.ownMusicDamaged"));
   }
 
-  return async (productionId, file) => {
-    const store = deps.store();
+  async function bring(
+    store: ProjectStore,
+    productionId: string,
+    source: string,
+  ): Promise<ImportedMusic> {
     const { root } = store;
-    productionOf(store, productionId);
-    const source = file ?? (await deps.pickMusic());
-    if (source === null) return null;
     applier.stillWrites(store);
     const type = extname(source).slice(1).toLowerCase();
     if (!isMusic(source, type)) throw new Error("invalid_payload");
@@ -66,8 +66,8 @@ export function createImportMusic(
     deps.hold(root, id);
     try {
       await mkdir(dirname(copy), { recursive: true });
-      const copying = copyWhole(source, copy).then(() => requireSound(root, music));
-      await inPlace(store, copying);
+      await copyWhole(source, copy);
+      await requireSound(root, music);
       inverse = choose(store, productionId, music);
     } catch (error) {
       await rm(copy, { force: true });
@@ -77,5 +77,12 @@ export function createImportMusic(
     }
     deps.push();
     return { ...store.state(), inverse };
+  }
+
+  return async (productionId, file) => {
+    const store = deps.store();
+    productionOf(store, productionId);
+    const source = file ?? (await deps.pickMusic());
+    return source === null ? null : inPlace(store, bring(store, productionId, source));
   };
 }
