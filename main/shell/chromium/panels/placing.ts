@@ -64,7 +64,11 @@ export async function placeAlone(
     const setUp = { ...FRAME_SET_UP, alone: true };
     const place = await startFrame(session, frameTree.frame.id, setUp, listener);
     return {
-      draw: place.draw,
+      async draw(drawing) {
+        await place.draw(drawing);
+        // A page that died meanwhile may have taken the keyboard back to its own window.
+        if (drawing.focus !== null) await session.send("Page.bringToFront");
+      },
       async leave() {
         place.stop();
         panel.close();
