@@ -2,11 +2,25 @@
 import { spawnSync } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import { build } from "./build.mjs";
 import { ROOT } from "./setup.mjs";
 
-/** @typedef {{ passed: number, failed: number, skipped: number }} Count */
+/** @typedef {{ passed: number, failed: string[], skipped: number }} Count  what failed, by name and reason */
+
+/**
+ * @typedef {{
+ *   numPassedTests: number,
+ *   numPendingTests: number,
+ *   numTodoTests: number,
+ *   testResults: {
+ *     name: string,
+ *     status: string,
+ *     message: string,
+ *     assertionResults: { status: string, fullName: string, failureMessages: string[] }[],
+ *   }[],
+ * }} TestResults
+ */
 
 /** Types, lint and format: each command is one check that passes or fails. */
 export function check() {
@@ -24,14 +38,19 @@ export async function test() {
   const counts = [check(), tests("Unit tests", "vitest.config.ts")];
   const built = await buildCheck();
   counts.push(built);
-  if (built.failed === 0) counts.push(tests("The built desk", "vitest.e2e.config.ts"));
+  if (built.failed.length === 0) counts.push(tests("The built desk", "vitest.e2e.config.ts"));
   return total(counts);
 }
 
-/** Says the sum in the last line, and fails the process when anything failed. */
+/**
+ * Says the sum in the last line, and fails the process when anything failed. What failed is told once
+ * more before it: of a long run, often only the end is kept.
+ */
 export function report(/** @type {Count} */ { passed, failed, skipped }) {
-  console.log(`\n${passed} passed, ${failed} failed${skipped > 0 ? `, ${skipped} skipped` : ""}`);
-  process.exitCode = failed > 0 ? 1 : 0;
+  for (const failure of failed) console.log(`\n✗ ${failure}`);
+  const rest = skipped > 0 ? `, ${skipped} skipped` : "";
+  console.log(`\n${passed} passed, ${failed.length} failed${rest}`);
+  process.exitCode = failed.length > 0 ? 1 : 0;
 }
 
 /** @returns {Count} */
@@ -40,17 +59,17 @@ function command(
   /** @type {string} */ program,
   /** @type {string[]} */ ...args
 ) {
-  return outcome(run(title, program, args));
+  return outcome(title, run(title, program, args));
 }
 
 async function buildCheck() {
   announce("Build");
   try {
     await build();
-    return outcome(true);
+    return outcome("Build", true);
   } catch (error) {
     console.error(error);
-    return outcome(false);
+    return outcome("Build", false);
   }
 }
 
@@ -62,9 +81,9 @@ function tests(/** @type {string} */ title, /** @type {string} */ config) {
     const args = ["run", "--config", config, "--reporter=default", "--reporter=json"];
     // What the tests leave in the temporary folder goes with this one.
     const good = run(title, "vitest", [...args, `--outputFile.json=${file}`], { TMPDIR: folder });
-    return testCount(good, JSON.parse(readFileSync(file, "utf8")));
+    return testCount(title, good, JSON.parse(readFileSync(file, "utf8")));
   } catch {
-    return outcome(false);
+    return outcome(title, false);
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }
@@ -76,14 +95,31 @@ function tests(/** @type {string} */ title, /** @type {string} */ config) {
  * @returns {Count}
  */
 function testCount(
+  /** @type {string} */ title,
   /** @type {boolean} */ good,
-  /** @type {{ numPassedTests: number, numFailedTests: number, numPendingTests: number, numTodoTests: number }} */ results,
+  /** @type {TestResults} */ results,
 ) {
+  const failed = results.testResults.flatMap(failures);
   return {
     passed: results.numPassedTests,
-    failed: good ? results.numFailedTests : Math.max(results.numFailedTests, 1),
+    failed: good || failed.length > 0 ? failed : [`${title}: an error outside the tests`],
     skipped: results.numPendingTests + results.numTodoTests,
   };
+}
+
+function failures(/** @type {TestResults["testResults"][number]} */ file) {
+  const path = relative(ROOT, file.name);
+  const failed = file.assertionResults.filter(({ status }) => status === "failed");
+  if (failed.length === 0 && file.status === "failed") return [`${path}\n${file.message}`];
+  return failed.map(
+    ({ fullName, failureMessages }) => `${path}: ${fullName}\n${ownLines(failureMessages)}`,
+  );
+}
+
+/** Without the test runner's own lines of the stack. */
+function ownLines(/** @type {string[]} */ messages) {
+  const lines = messages.flatMap((message) => message.split("\n"));
+  return lines.filter((line) => !line.includes("node_modules")).join("\n");
 }
 
 function run(
@@ -103,12 +139,17 @@ function announce(/** @type {string} */ title) {
 }
 
 /** @returns {Count} */
-function outcome(/** @type {boolean} */ good) {
-  return { passed: good ? 1 : 0, failed: good ? 0 : 1, skipped: 0 };
+function outcome(/** @type {string} */ title, /** @type {boolean} */ good) {
+  return { passed: good ? 1 : 0, failed: good ? [] : [title], skipped: 0 };
 }
 
 /** @returns {Count} */
 function total(/** @type {Count[]} */ counts) {
-  const sum = (/** @type {keyof Count} */ key) => counts.reduce((all, one) => all + one[key], 0);
-  return { passed: sum("passed"), failed: sum("failed"), skipped: sum("skipped") };
+  const sum = (/** @type {"passed" | "skipped"} */ key) =>
+    counts.reduce((all, one) => all + one[key], 0);
+  return {
+    passed: sum("passed"),
+    failed: counts.flatMap(({ failed }) => failed),
+    skipped: sum("skipped"),
+  };
 }
