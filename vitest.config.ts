@@ -8,6 +8,9 @@ export const LIMITS = {
   testTimeout: 600_000,
   hookTimeout: 600_000,
   expect: { poll: { timeout: 120_000 } },
+  // A browser that falls over once where nobody watches keeps no work from landing: a fault fails
+  // twice. What needed a second try is named at the end of the run.
+  retry: process.env.CI ? 1 : 0,
 };
 
 export default defineConfig({

@@ -10,8 +10,6 @@ export default defineConfig({
     setupFiles: "e2e/display.ts",
     // Each desk is a browser with its own processes: more of them at once only wait for one another.
     maxWorkers: "50%",
-    // A browser that falls over once where nobody watches keeps no work from landing: a fault fails twice.
-    retry: process.env.CI ? 1 : 0,
     // The shell's own panels are drawn with their styles.
     css: true,
   },

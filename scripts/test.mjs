@@ -6,7 +6,10 @@ import { join, relative } from "node:path";
 import { build } from "./build.mjs";
 import { ROOT } from "./setup.mjs";
 
-/** @typedef {{ passed: number, failed: string[], skipped: number }} Count  what failed, by name and reason */
+/**
+ * What failed, and what failed at first and passed then, is told by name and reason.
+ * @typedef {{ passed: number, failed: string[], retried: string[], skipped: number }} Count
+ */
 
 /**
  * @typedef {{
@@ -46,7 +49,8 @@ export async function test() {
  * Says the sum in the last line, and fails the process when anything failed. What failed is told once
  * more before it: of a long run, often only the end is kept.
  */
-export function report(/** @type {Count} */ { passed, failed, skipped }) {
+export function report(/** @type {Count} */ { passed, failed, retried, skipped }) {
+  for (const failure of retried) console.log(`\n↻ passed on its second try: ${failure}`);
   for (const failure of failed) console.log(`\n✗ ${failure}`);
   const rest = skipped > 0 ? `, ${skipped} skipped` : "";
   console.log(`\n${passed} passed, ${failed.length} failed${rest}`);
@@ -99,27 +103,34 @@ function testCount(
   /** @type {boolean} */ good,
   /** @type {TestResults} */ results,
 ) {
-  const failed = results.testResults.flatMap(failures);
+  const failed = results.testResults.flatMap((file) => [
+    ...failures(file, "failed"),
+    ...(file.status === "failed" && file.message
+      ? [`${relative(ROOT, file.name)}\n${file.message}`]
+      : []),
+  ]);
   return {
     passed: results.numPassedTests,
     failed: good || failed.length > 0 ? failed : [`${title}: an error outside the tests`],
+    retried: results.testResults.flatMap((file) => failures(file, "passed")),
     skipped: results.numPendingTests + results.numTodoTests,
   };
 }
 
-function failures(/** @type {TestResults["testResults"][number]} */ file) {
-  const path = relative(ROOT, file.name);
-  const failed = file.assertionResults.filter(({ status }) => status === "failed");
-  if (failed.length === 0 && file.status === "failed") return [`${path}\n${file.message}`];
-  return failed.map(
-    ({ fullName, failureMessages }) => `${path}: ${fullName}\n${ownLines(failureMessages)}`,
-  );
+/** A test that passed has failures where it needed a second try. */
+function failures(
+  /** @type {TestResults["testResults"][number]} */ { name, assertionResults },
+  /** @type {"passed" | "failed"} */ outcome,
+) {
+  return assertionResults
+    .filter(({ status, failureMessages }) => status === outcome && failureMessages.length > 0)
+    .map((one) => `${relative(ROOT, name)}: ${one.fullName}\n${ownLines(one.failureMessages)}`);
 }
 
 /** Without the test runner's own lines of the stack. */
 function ownLines(/** @type {string[]} */ messages) {
   const lines = messages.flatMap((message) => message.split("\n"));
-  return lines.filter((line) => !line.includes("node_modules")).join("\n");
+  return lines.filter((line) => !/^ +at (.*node_modules|new Promise)/.test(line)).join("\n");
 }
 
 function run(
@@ -140,7 +151,7 @@ function announce(/** @type {string} */ title) {
 
 /** @returns {Count} */
 function outcome(/** @type {string} */ title, /** @type {boolean} */ good) {
-  return { passed: good ? 1 : 0, failed: good ? [] : [title], skipped: 0 };
+  return { passed: good ? 1 : 0, failed: good ? [] : [title], retried: [], skipped: 0 };
 }
 
 /** @returns {Count} */
@@ -150,6 +161,7 @@ function total(/** @type {Count[]} */ counts) {
   return {
     passed: sum("passed"),
     failed: counts.flatMap(({ failed }) => failed),
+    retried: counts.flatMap(({ retried }) => retried),
     skipped: sum("skipped"),
   };
 }
