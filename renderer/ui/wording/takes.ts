@@ -27,7 +27,7 @@ const INITIALS = new RegExp(wholeWords("IP"), "u");
 const SOMEONES_WORK = /intellectual property|copyright|infring|trademark/i;
 const SOMEONES_FACE = /PrivacyInformation|real[ -]person|public figure|likeness/i;
 /** Behind a status of 429 it tells of more than a moment to wait. */
-export const QUOTA = new RegExp(`${wholeWords("quota")}|RESOURCE_EXHAUSTED`, "iu");
+const QUOTA = new RegExp(`${wholeWords("quota")}|RESOURCE_EXHAUSTED`, "iu");
 
 /** A provider's error starts with its name and the status: "OpenRouter 402: …". */
 export function httpStatusOf(error: string): number | undefined {
@@ -41,20 +41,25 @@ export function refusedContentKind(error: string): "ip" | "face" | undefined {
   return SOMEONES_FACE.test(error) ? "face" : undefined;
 }
 
-function refusalIn(error: string) {
-  const content = refusedContentKind(error);
-  if (content) return `${content}Refused` as const;
+/** Why a provider made nothing for an account, and charged nothing, where its status tells. */
+export function accountRefusal(error: string) {
   switch (httpStatusOf(error)) {
     case 401:
-    case 403:
       return "keyRefused";
     case 402:
       return "noCredit";
     case 429:
       return QUOTA.test(error) ? "quota" : "busy";
     default:
-      return "providerRefused";
+      return undefined;
   }
+}
+
+function refusalIn(error: string) {
+  const content = refusedContentKind(error);
+  if (content) return `${content}Refused` as const;
+  if (httpStatusOf(error) === 403) return "keyRefused";
+  return accountRefusal(error) ?? "providerRefused";
 }
 
 function reasonOf({ errorCode, error = "" }: Take) {
