@@ -217,6 +217,31 @@ test("a show that is renamed while its movie is made is told as that, and no fil
   }
 });
 
+test("a show whose name another folder has by the time that it is read is told as moved, and no file as missing", async () => {
+  const { home, root, cut, exportTo } = open();
+  cut.probe.mockImplementation(async () => {
+    renameSync(root, `${root}, renamed`);
+    mkdirSync(root);
+    throw new Error("No such file");
+  });
+  await expect(exportTo(home, { srt: true })).rejects.toThrow(tm("errors.folderMoved"));
+});
+
+test.each([
+  ["", undefined, tm("show.exportMoved")],
+  [", to a disk that is full", failsWith("ENOSPC"), tm("show.exportFull")],
+])("a show that is renamed while its files are exported%s", async (_, fails, why) => {
+  const { home, root, cut, exportTo } = open();
+  cut.still.mockImplementation(async (file, at, out) => {
+    renameSync(root, `${root}, renamed`);
+    await fails?.(file, at, out);
+    writeFileSync(out, "still");
+  });
+  const exporting = exportTo(home, { mp4: true, thumbnail: true, editor: true });
+  const told = `Only a part of the export is in ${join(home, NAME)}. ${why}`;
+  await expect(exporting).rejects.toThrow(told);
+});
+
 test("an episode's number is in its folder's name, however long the show's title is", async () => {
   const { home, exportTo } = open({ title: "A title that goes on ".repeat(9) });
   const { folder } = (await exportTo(home, { srt: true })) ?? {};

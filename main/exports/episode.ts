@@ -23,7 +23,14 @@ import { productionOf } from "../handlers/productionOf.ts";
 import type { Renders } from "../handlers/render.ts";
 import { type NeededFiles, type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
-import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
+import {
+  codeOf,
+  copyWhole,
+  isMissing,
+  syncFile,
+  syncFolder,
+  writeWhole,
+} from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { inside, liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
@@ -105,8 +112,15 @@ async function writeParts(
   return media;
 }
 
+/** A file that is missing is the show's where that was moved meanwhile. What else a disk says is told as it is. */
+const reasonIn = (store: ProjectStore, error: unknown): unknown =>
+  (codeOf(error) === undefined || isMissing(error)) && !store.isInPlace()
+    ? new Error(tm("show.exportMoved"))
+    : error;
+
 /** Fills the hidden folder with the parts, then shows it. What was written before a failure is shown, too. */
 async function writeFolder(
+  store: ProjectStore,
   files: ExportedFiles,
   episode: Omit<Episode, "folder">,
   cut: CutRenderer,
@@ -143,7 +157,7 @@ async function writeFolder(
     const parts = files.map(({ part }) => part);
     return { written: files.length + media, folder: show(), parts, media };
   } catch (error) {
-    throw exportFailure(error, showPart());
+    throw exportFailure(reasonIn(store, error), showPart());
   }
 }
 
@@ -208,11 +222,14 @@ export function createExportEpisode(
     if (files.length === 0) return { written: 0, folder: parent, parts: [], media: 0 };
 
     const showsMovie = choices.mp4 || choices.thumbnail;
+    const read = async () => {
+      const input = await readInput(store, productionId, "cut");
+      return { input, spec: specOf(input, "cut", neededFiles(choices)) };
+    };
     const write = async (hidden: string) => {
-      const input = await inPlace(store, readInput(store, productionId, "cut"));
-      const spec = specOf(input, "cut", neededFiles(choices));
+      const { input, spec } = await inPlace(store, read());
       const writeWith = (movie: string) =>
-        writeFolder(files, { input, spec, movie }, cut, { hidden, parent, name });
+        writeFolder(store, files, { input, spec, movie }, cut, { hidden, parent, name });
       return showsMovie ? withMovie(store, productionId, spec, writeWith) : writeWith(spec.out);
     };
     // Made first: a place that can't be written to is told before a long render.

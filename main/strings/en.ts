@@ -176,6 +176,8 @@ export const enMain = {
     exportNone: "Nothing was exported. {{why}}",
     exportPart: "Only a part of the export is in {{folder}}. {{why}}",
     exportFull: "The disk is full: make room there, then export again.",
+    exportMoved:
+      "This show’s folder was moved, renamed or deleted meanwhile: open it where it is now, then export again.",
     exportUnwritten:
       "Mivo could not write there ({{code}}). Check that the disk is connected and not write-protected, or pick another place.",
     shotFileGone:

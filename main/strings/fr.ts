@@ -178,6 +178,8 @@ export const frMain = {
     exportNone: "Rien n’a été exporté. {{why}}",
     exportPart: "Seule une partie de l’export est dans {{folder}}. {{why}}",
     exportFull: "Le disque est plein : libérez de la place, puis exportez à nouveau.",
+    exportMoved:
+      "Le dossier de cette histoire a été déplacé, renommé ou supprimé entre-temps : ouvrez-le là où il est maintenant, puis exportez à nouveau.",
     exportUnwritten:
       "Mivo n’a pas pu écrire à cet endroit ({{code}}). Vérifiez que le disque est connecté et n’est pas protégé en écriture, ou choisissez un autre endroit.",
     shotFileGone:
