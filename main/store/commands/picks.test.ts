@@ -126,21 +126,25 @@ test("a picture shows the designs that it was drawn from, whatever they were red
   expect(isCurrent()).toBe(true);
 });
 
-test("an earlier read that the creator goes back to is right as it is", () => {
-  const folder = series();
-  const [speaker] = folder.characters();
-  const read = {
-    kind: "voice",
-    links: { ...links, role: "read" },
-    madeOf: "an earlier delivery",
-  } as const;
-  folder.put(generationFile("gen_newer"), take("gen_newer", read));
-  withTake(folder, { ...read, createdAt: "2020-01-01T00:00:00.000Z" });
-  run(folder, pickFor("read", "gen_x"));
-  expect(firstShot(folder)?.readOf).toBe(readFingerprint(firstShot(folder) as Shot, speaker));
-  run(folder, pickFor("read", "gen_newer"));
-  expect(firstShot(folder)?.readOf).toBe(read.madeOf);
-});
+test.each(["read", "revoice"] as const)(
+  "an earlier read that the creator goes back to from a newer %s is right as it is",
+  (role) => {
+    const folder = series();
+    const [speaker] = folder.characters();
+    const read = {
+      kind: "voice",
+      links: { ...links, role: "read" },
+      madeOf: "an earlier delivery",
+    } as const;
+    const newer = take("gen_newer", { ...read, links: { ...links, role } });
+    folder.put(generationFile("gen_newer"), newer);
+    withTake(folder, { ...read, createdAt: "2020-01-01T00:00:00.000Z" });
+    run(folder, pickFor("read", "gen_x"));
+    expect(firstShot(folder)?.readOf).toBe(readFingerprint(firstShot(folder) as Shot, speaker));
+    run(folder, pickFor("read", "gen_newer"));
+    expect(firstShot(folder)?.readOf).toBe(read.madeOf);
+  },
+);
 
 test("an earlier picture that the creator goes back to is right as it is", () => {
   const folder = series();
