@@ -11,6 +11,9 @@ import { ROOT, SetUpProblem, setUp } from "./setup.mjs";
 /** As the window opens, and as small as it gets. */
 const SIZES = { wide: { width: 1520, height: 960 }, narrow: { width: 1180, height: 720 } };
 
+/** In milliseconds. A busy machine may take long over a start or a press, and only what hangs is to end here. */
+const LIMIT = 120_000;
+
 /** @typedef {{ size?: keyof typeof SIZES, language?: "en" | "fr" }} Look */
 
 const ORIGIN = "http://gallery.localhost";
@@ -29,9 +32,11 @@ export async function openGallery(
 ) {
   setUp({ forTests: true });
   const files = await buildPage(file);
-  const browser = await chromium.launch({ executablePath: process.env.MIVO_CHROMIUM ?? "" });
+  const executablePath = process.env.MIVO_CHROMIUM ?? "";
+  const browser = await chromium.launch({ executablePath, timeout: LIMIT });
   // One for all drawings: a new page takes a busy machine seconds.
   const page = await browser.newPage({ reducedMotion: "reduce" });
+  page.setDefaultTimeout(LIMIT);
   page.on("pageerror", (error) => complain(String(error)));
   page.on("console", (said) => {
     if (said.type() === "error") complain(said.text());
