@@ -1,8 +1,16 @@
-import { existsSync, mkdirSync, readdirSync, symlinkSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  renameSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { drawPicture } from "../../mock/media.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
+import { tm } from "../strings/lookup.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 
 const ASK = { productionId: "prod_one", shotId: "shot_a", use: "picture" } as const;
@@ -34,6 +42,14 @@ test("a picture of the creator's is kept in the show, and chosen for its shot", 
   expect(owned(desk)).toHaveLength(1);
   const [shot] = desk.store.production("prod_one")?.sequences[0]?.shots ?? [];
   expect(shot?.picture).toBe(answer.takeId);
+});
+
+test("a show that is renamed while a picture is chosen for it is told as that", async () => {
+  const desk = await openShow();
+  const { root } = desk.store;
+  await chosen(desk, () => renameSync(root, `${root}, renamed`));
+  await expect(desk.call("ownPicture", ASK)).rejects.toThrow(tm("errors.folderMoved"));
+  expect(existsSync(root)).toBe(false);
 });
 
 const removal = { type: "removeShowShot", productionId: "prod_one", shotId: "shot_a" } as const;

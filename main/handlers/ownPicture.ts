@@ -13,6 +13,7 @@ import { newId } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
+import { inPlace } from "./inPlace.ts";
 import { productionOf } from "./productionOf.ts";
 import { type OwnPicture, readOwnPicture } from "./readOwnPicture.ts";
 
@@ -23,6 +24,7 @@ type Brought = HandlerResult<{ takeId: string; inverse: WindowIntent | null }> |
 const EXTENSIONS = { png: ".png", jpeg: ".jpg", webp: ".webp" } as const;
 
 const refused = (code: string, message: string) => ({ ok: false, code, message }) as const;
+const shotGone = () => refused("refused", tm("show.ownPictureShotGone"));
 
 /** A header may promise what no decoder can show. */
 const decodedAs = (size: PictureSize | null, { width, height }: OwnPicture): boolean =>
@@ -71,15 +73,13 @@ export function createOwnPicture(
     }
   }
 
-  return async (ask) => {
-    const store = deps.store();
-    const shotGone = refused("refused", tm("show.ownPictureShotGone"));
-    if (!holdsShot(store, ask)) return shotGone;
-    const source = await deps.pickPicture(ask.use);
-    if (source === null) return null;
-
+  async function bringFrom(
+    source: string,
+    store: ProjectStore,
+    ask: OwnPictureAsk,
+  ): Promise<Brought> {
     applier.stillWrites(store);
-    if (!holdsShot(store, ask)) return shotGone;
+    if (!holdsShot(store, ask)) return shotGone();
     const { format } = productionOf(store, ask.productionId).show;
     const picture = await readOwnPicture(source, format);
     if (!picture.ok) return picture;
@@ -89,5 +89,12 @@ export function createOwnPicture(
     }
     applier.stillWrites(store);
     return bring(store, ask, picture, basename(source));
+  }
+
+  return async (ask) => {
+    const store = deps.store();
+    if (!holdsShot(store, ask)) return shotGone();
+    const source = await deps.pickPicture(ask.use);
+    return source === null ? null : inPlace(store, bringFrom(source, store, ask));
   };
 }
