@@ -14,6 +14,7 @@ test("an episode credits the models behind what it shows and plays, the busiest 
     made("image", "two", by("b/brush")),
     made("image", "three", by("b/brush")),
     made("image", "mine", { ...by(""), origin: "own" }),
+    made("image", "nameless", by("")),
     made("video", "clip", by("a/camera")),
     made("video", "spoken", by("b/camera", { params: { audio: true } })),
     made("voice", "read", by("a/voice")),
@@ -26,6 +27,7 @@ test("an episode credits the models behind what it shows and plays, the busiest 
       { picture: "two", selectedTake: "spoken", read: "read", line, lips: true },
       { picture: "three", selectedTake: "spoken", still: true, read: "lost", line },
       { picture: "mine", read: "read" },
+      { picture: "nameless" },
     ]),
   ]);
   const makers = {

@@ -49,7 +49,7 @@ export function filmMakers(
 }
 
 const keyOf = ({ provider, model }: Pick<Take, "provider" | "model">) =>
-  provider && `${provider}:${model}`;
+  provider && model ? `${provider}:${model}` : undefined;
 
 function ranked(made: readonly Pick<Take, "provider" | "model">[]): string[] {
   const counts = new Map<string, number>();
