@@ -30,15 +30,6 @@ const TAKE_NAME_MAX = 60;
 const PROMPT_MAX = 40;
 const LOOSE_ENDS = /[\s.,;:·–—…-]+$/u;
 
-/** People's edits may have left out what every desk writes. */
-const filled = (take: Take): Take => ({
-  ...take,
-  model: take.model ?? "",
-  modelLabel: take.modelLabel ?? take.model ?? "",
-  prompt: take.prompt ?? "",
-  references: take.references ?? [],
-});
-
 const isKept = (take: Take): take is KeptTake["take"] =>
   take.verdict === "kept" && take.status === "succeeded" && Boolean(take.output?.path);
 
@@ -58,9 +49,8 @@ function baseName(
 
 /** The oldest first. */
 export function keptTakes(state: FolderState, hash: HashOf): KeptTake[] {
-  const takes = state.generations.map(filled);
-  const placeOf = takePlaces(takes, state.productions);
-  const kept = takes.filter(isKept).sort(oldestFirst);
+  const placeOf = takePlaces(state.generations, state.productions);
+  const kept = state.generations.filter(isKept).sort(oldestFirst);
   const likenessOf = likenessIn(hash, state);
   return kept.map((take, i) => {
     const place = placeOf(take);

@@ -127,7 +127,8 @@ test("what an edit by hand left out of a record reads as empty", () => {
   const kept = { id: "shot_1", durationSec: 4, line: { characterId: "char_1" } };
   const shots = JSON.stringify([kept, { id: "shot_2", takes: null }]);
   write("productions/prod_2.json", `{"id":"prod_2","sequences":[{"shots":${shots}},{}]}`);
-  write("generations/gen_1.json", JSON.stringify({ ...take({ id: "gen_1" }), params: null }));
+  const thinned = { ...take({ id: "gen_1" }), params: null, modelLabel: undefined };
+  write("generations/gen_1.json", JSON.stringify(thinned));
   const { file, characters, productions, generations, problems } = store.state();
   const shot = { takes: [], characters: [], description: "", prompt: "", camera: "" };
   expect(problems).toEqual([]);
@@ -153,7 +154,7 @@ test("what an edit by hand left out of a record reads as empty", () => {
       ],
     },
   ]);
-  expect(generations).toMatchObject([{ id: "gen_1", params: {} }]);
+  expect(generations).toMatchObject([{ id: "gen_1", params: {}, modelLabel: "maker/model" }]);
 });
 
 test("an episode that did not change is read as the same object, whatever changed beside it", () => {

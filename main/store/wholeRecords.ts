@@ -36,7 +36,7 @@ const NO_PRODUCTION: Partial<Production> = {
   brief: { audience: "", centralPoint: "", format: "", tone: "", lengthSec: 0 },
 };
 const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", personality: "" };
-const NO_TAKE: Partial<Take> = { prompt: "", presets: {}, params: {}, references: [] };
+const NO_TAKE: Partial<Take> = { model: "", prompt: "", presets: {}, params: {}, references: [] };
 const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], places: [] };
 
 const filledShot = (shot: Shot): Shot =>
@@ -52,6 +52,11 @@ function filledProduction(production: Production): Production {
       shots: eachFilled(sequence.shots, NO_SHOT).map(filledShot),
     })),
   };
+}
+
+function filledTake(take: Take): Take {
+  const whole = filled(take, NO_TAKE);
+  return filled(whole, { modelLabel: whole.model });
 }
 
 function filledShow(show: Show): Show {
@@ -77,4 +82,4 @@ function once<T extends object>(whole: (record: T) => T): (record: T) => T {
 export const wholeShow = (show: Show): Show => freeze(filledShow(show));
 export const wholeCharacter = once((character: Character) => filled(character, NO_CHARACTER));
 export const wholeProduction = once(filledProduction);
-export const wholeTake = once((take: Take) => filled(take, NO_TAKE));
+export const wholeTake = once(filledTake);
