@@ -3,8 +3,9 @@ import { createServer as createTlsServer } from "node:https";
 import { type AddressInfo, getDefaultAutoSelectFamilyAttemptTimeout, type Server } from "node:net";
 import { afterEach, expect, test, vi } from "vitest";
 import { ending } from "./endings.fixture.ts";
-import { collectGarbage } from "./garbage.fixture.ts";
 import { audioBytes, getJson, paidMedia, postPaid } from "./http.ts";
+import { NOBODY } from "./standIn.fixture.ts";
+import { holdTimeouts } from "./timeouts.fixture.ts";
 import { failedBeforeSend } from "./transport.ts";
 
 const servers: Server[] = [];
@@ -17,21 +18,6 @@ async function listen(server: Server, host = "127.0.0.1"): Promise<number> {
 
 const serve = async (listener: RequestListener): Promise<string> =>
   `http://127.0.0.1:${await listen(createServer(listener))}`;
-
-async function closedPort(host: string): Promise<number> {
-  const server = createServer();
-  const port = await listen(server, host);
-  await new Promise((resolve) => server.close(resolve));
-  return port;
-}
-
-/** Five minutes, which is fixed for a media answer, pass in three seconds. */
-function waitBriefly(): void {
-  const timeout = AbortSignal.timeout;
-  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
-    timeout.call(AbortSignal, Math.round(ms / 100)),
-  );
-}
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -81,7 +67,7 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
   ],
   [
     "silence",
-    () => void setTimeout(collectGarbage, 100),
+    () => {},
     {
       getJson: "TimeoutError: The operation was aborted due to timeout",
       postPaid: LOST,
@@ -90,10 +76,7 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
   ],
   [
     "silence within the answer",
-    (_request, response) => {
-      response.writeHead(200).write("{");
-      setTimeout(collectGarbage, 100);
-    },
+    (_request, response) => void response.writeHead(200).write("{"),
     {
       getJson: "TimeoutError: The operation was aborted due to timeout",
       postPaid: CUT,
@@ -162,13 +145,19 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
 ];
 
 test.each(WAYS)("%s says what it means for money", async (way, listener, endings) => {
-  if (way.startsWith("silence")) waitBriefly();
-  const url = await serve(listener);
-  const [getJson, postPaid, paidMedia] = await Promise.all([
+  const passTimeouts = way.startsWith("silence") ? holdTimeouts() : undefined;
+  let answered = 0;
+  const url = await serve((request, response) => {
+    listener(request, response);
+    answered += 1;
+  });
+  const asked = Promise.all([
     ending(OPERATIONS.getJson(url)),
     ending(OPERATIONS.postPaid(url)),
     ending(OPERATIONS.paidMedia(url)),
   ]);
+  await passTimeouts?.(() => answered, 3);
+  const [getJson, postPaid, paidMedia] = await asked;
   expect({ getJson, postPaid, paidMedia }).toEqual(endings);
 });
 
@@ -195,9 +184,9 @@ SQAwRgIhAO4dqo13GU0728nUNiqz5rQSExdfUhdxpAE3XlmUkD+fAiEAo4UyUatI
 test("a service that is not reached was sent nothing", async () => {
   const tls = await listen(createTlsServer(nobody));
   const unreached = [
-    `http://127.0.0.1:${await closedPort("127.0.0.1")}`,
+    NOBODY,
     // Two addresses, both dead.
-    `http://localhost:${await closedPort("localhost")}`,
+    NOBODY.replace("127.0.0.1", "localhost"),
     `https://localhost:${tls}`,
     `https://127.0.0.1:${tls}`,
   ];
@@ -251,19 +240,28 @@ test("a key that no request can carry is not quoted, and nothing is sent", async
 });
 
 test("an answer that came while the computer slept is read when it wakes", async () => {
+  const timeout = new AbortController();
+  const timeouts = vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(timeout.signal);
   const url = await serve((_request, response) => {
     response.end('{"made":true}');
-    // Nothing runs, and the clock goes on.
-    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1500);
+    // The night passes at once, before anything is read.
+    vi.spyOn(performance, "now").mockReturnValue(performance.now() + 8 * 3_600_000);
+    timeout.abort();
   });
-  expect(await postPaid(url, headers, {}, "Maker", 300)).toEqual({ made: true });
+  expect(await postPaid(url, headers, {}, "Maker", 300_000)).toEqual({ made: true });
+  expect(timeouts).toHaveBeenCalledTimes(2);
 });
 
 test("a large request has the time that it takes to leave on a slow line", async () => {
+  const timeouts = vi.spyOn(AbortSignal, "timeout");
   const url = await serve((request, response) => {
-    request.resume().on("end", () => setTimeout(() => response.end("{}"), 600));
+    request.resume().on("end", () => response.end("{}"));
   });
-  const asked = (picture: string) => ending(postPaid(url, headers, { picture }, "Maker", 300));
-  expect(await asked("p".repeat(1_000_000))).toBe("{}");
-  expect(await asked("p")).toBe(LOST);
+  for (const length of [1, 1_000_000]) {
+    await postPaid(url, headers, { picture: "p".repeat(length) }, "Maker", 300_000);
+  }
+  const [small = 0, large = 0] = timeouts.mock.calls.map(([ms]) => ms);
+  expect(small).toBeLessThan(301_000);
+  // A megabyte at half a megabit a second.
+  expect(large - small).toBeGreaterThan(16_000);
 });

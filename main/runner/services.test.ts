@@ -14,6 +14,8 @@ import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
 import { mockEndpoints } from "../providers/hosts.ts";
 import { mediaAdapters } from "../providers/registry.ts";
+import { NOBODY } from "../providers/standIn.fixture.ts";
+import { holdTimeouts } from "../providers/timeouts.fixture.ts";
 import { NOW } from "../store/commands/fixture.ts";
 import { desk, MP4, PNG, request, type TestDesk } from "./runner.fixture.ts";
 
@@ -131,14 +133,6 @@ const voices = (ending: string): Unlike => ({ speech: ending, revoice: ending })
 /** Runware is asked what became of the task. */
 const FOUND = { runware: "succeeded, $0.25" };
 
-/** Paid requests wait for minutes. */
-function waitBriefly(): void {
-  const timeout = AbortSignal.timeout;
-  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) =>
-    timeout.call(AbortSignal, ms > 60_000 ? 3000 : ms),
-  );
-}
-
 test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unlike]>([
   ["goes well", {}, true, "succeeded, $0.25", voices("succeeded, its price")],
   ["is refused", { status: 400 }, false, "failed, free"],
@@ -162,11 +156,14 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
 ])(
   "a paid request that %s is told truly, and sent once",
   async (_way, turn, made, ending, unlike) => {
-    if (turn.ends === "silent" || turn.ends === "stall") waitBriefly();
+    const falls = turn.ends === "silent" || turn.ends === "stall";
+    const passTimeouts = falls ? holdTimeouts() : undefined;
     for (const [provider, operation] of SENDS) {
       mock.script(provider, operation, { media: mediaOf(operation), costUsd: 0.25, ...turn });
     }
-    expect(await outcomes(deskAt(mock.origin), SENDS)).toEqual(expected(SENDS, ending, unlike));
+    const ends = outcomes(deskAt(mock.origin), SENDS);
+    await passTimeouts?.(() => paidRequests().length, SENDS.length);
+    expect(await ends).toEqual(expected(SENDS, ending, unlike));
     expect(paidRequests()).toHaveLength(SENDS.length);
     expect(mock.work).toHaveLength(made ? SENDS.length : 0);
   },
@@ -242,9 +239,7 @@ test("a key that its service repeats comes into no record", async () => {
 });
 
 test("a request that reaches no service is free, and says so", async () => {
-  const gone = await startMock();
-  await gone.close();
-  const it = deskAt(gone.origin);
+  const it = deskAt(NOBODY);
   for (const take of SENDS.map((send) => generate(it, send))) {
     const end = await it.end(take);
     expect(told(end)).toBe("failed, free");

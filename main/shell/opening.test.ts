@@ -16,8 +16,13 @@ beforeEach(() => {
   );
   chmodSync(opener, 0o755);
   vi.stubEnv("PATH", `${folder}:${process.env.PATH}`);
+  // However slow the opener is, it is waited for.
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
 });
-afterEach(() => vi.unstubAllEnvs());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
 
 test("an address reaches the browser whole, and a failure is told", async () => {
   const { openExternal } = createOpening("linux");

@@ -1,11 +1,10 @@
 import { expect, test } from "vitest";
 import type { Operation, Turn } from "../../../mock/exchange.ts";
-import { startMock } from "../../../mock/server.ts";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
 import type { ClipAsk, PictureAsk } from "../contracts.ts";
 import { ending } from "../endings.fixture.ts";
 import { mockEndpoints } from "../hosts.ts";
-import { standIn } from "../standIn.fixture.ts";
+import { NOBODY, standIn } from "../standIn.fixture.ts";
 import { readVideo, submitVideo } from "./clip.ts";
 import { generateImage } from "./picture.ts";
 import { generateMusic, speakOpenRouter } from "./sound.ts";
@@ -122,9 +121,7 @@ test.each<[way: string, turn: Turn, made: number, endings: Record<Send, string>]
 });
 
 test("a paid send that never leaves is free", async () => {
-  const gone = await startMock();
-  await gone.close();
-  const unreached = { key: "key", base: mockEndpoints(gone.origin).openrouter };
+  const unreached = { key: "key", base: mockEndpoints(NOBODY).openrouter };
   expect(await ending(generateImage(unreached, picture))).toBe(
     "Error: OpenRouter: could not reach the service; nothing was sent.",
   );

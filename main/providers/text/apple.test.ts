@@ -1,9 +1,11 @@
 import { existsSync, readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { helper, noHelper, print } from "../appleHelper.fixture.ts";
 import { ending } from "../endings.fixture.ts";
 import { type AppleCall, AppleIntelligenceError, streamApple } from "./apple.ts";
+
+afterEach(() => void vi.useRealTimers());
 
 const call = (more: Partial<AppleCall> = {}): AppleCall => ({
   model: "on-device",
@@ -101,6 +103,8 @@ test("a stop ends the run at once, and the helper soon", async () => {
       signal: run.signal,
       onToken(text) {
         heard.push(text);
+        // The forced stop waits for the test: a slow machine may take long over the polite one.
+        vi.useFakeTimers({ toFake: ["setTimeout"] });
         run.abort(stop);
       },
     }),
@@ -109,8 +113,10 @@ test("a stop ends the run at once, and the helper soon", async () => {
   await expect(asked).rejects.toBe(stop);
   expect(heard).toEqual(["Hi"]);
   const pid = Number(readFileSync(join(dirname(path), "pid"), "utf8"));
-  expect(process.kill(pid, 0)).toBe(true);
   await expect.poll(() => existsSync(join(dirname(path), "stopping"))).toBe(true);
+  vi.advanceTimersByTime(499);
+  expect(alive(pid)).toBe(true);
+  vi.advanceTimersByTime(1);
   await expect.poll(() => alive(pid)).toBe(false);
 
   expect(await ending(streamApple(noHelper, call({ signal: run.signal })))).toBe("Error: stopped");
