@@ -16,13 +16,7 @@ import { autoCeiling, itemShotId } from "../rules/steps.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { createEpisodeStore } from "../state/episodeStore.ts";
 import { markClipWatched } from "../state/freshClips.ts";
-import {
-  checkReach,
-  type SenderDesk,
-  type SendOptions,
-  sendTakes,
-  useTakeSender,
-} from "../state/sender.ts";
+import { type SenderDesk, type SendOptions, sendTakes, useTakeSender } from "../state/sender.ts";
 
 /** Sends clips to be filmed: one batch at a time, whichever screen its press stood on, and none without a ceiling. */
 
@@ -36,14 +30,12 @@ export async function sendFilmBatch(
   desk: SenderDesk,
 ): Promise<boolean> {
   const { key, catalog } = data;
-  if (!catalog || sending.get(key) || !checkReach(items, desk)) return false;
+  if (!catalog || sending.get(key)) return false;
   sending.set(key, true);
   try {
     const only = (item: WorkItem) => canFilm(item, catalog);
-    return (
-      (await setFirstCeiling(data, items, catalog, desk)) &&
-      (await sendTakes(data, items, { ...options, only }, desk))
-    );
+    const before = () => setFirstCeiling(data, items, catalog, desk);
+    return await sendTakes(data, items, { ...options, only, before }, desk);
   } finally {
     sending.set(key, false);
   }

@@ -1,5 +1,5 @@
 import type { Take } from "../../../shared/records.ts";
-import { keepText, placeNow, settleText, useBegunText } from "../../app/begunTexts.ts";
+import { begunText, keepText, placeNow, settleText, useBegunText } from "../../app/begunTexts.ts";
 import type { SlotKey } from "../../takes/slots.ts";
 
 /** What the creator wrote for a next take or a rewrite and has not sent yet: it stays, whatever they look at meanwhile. */
@@ -12,16 +12,29 @@ export interface NotePlace {
   newest?: Take | undefined;
 }
 
-export function useNote({
-  productionId,
-  of,
-  newest,
-}: NotePlace): [words: string, write: (words: string) => void] {
-  const place = placeNow(["note", productionId, of]);
+const notePlace = ({ productionId, of }: NotePlace) => placeNow(["note", productionId, of]);
+
+export function useNote(of: NotePlace): [words: string, write: (words: string) => void] {
+  const { newest } = of;
+  const place = notePlace(of);
   const note = useBegunText(place);
   function write(text: string): void {
     if (text === "") settleText(place);
     else keepText({ ...place, text, seen: newest?.id });
   }
   return [note && note.seen === newest?.id ? note.text : "", write];
+}
+
+/**
+ * For a press that sends the next take, whose words are gone once that is there. What is written after the press is for
+ * the take after it.
+ */
+export function noteForTake(of: NotePlace): (take: Take) => void {
+  const place = notePlace(of);
+  const sent = begunText(place)?.text ?? "";
+  return ({ id }) => {
+    settleText(place, sent);
+    const since = begunText(place);
+    if (since) keepText({ ...since, seen: id });
+  };
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { BatchSlot } from "../../../shared/bridge.ts";
 import type { ProviderInfo } from "../../../shared/connections.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { begunText, keepText, placeNow } from "../../app/begunTexts.ts";
 import type { Answers } from "../../app/bridge.fixture.ts";
 import { change } from "../../app/changeLine.ts";
 import { clearReplacement, replacementsKey } from "../../takes/replacements.ts";
@@ -96,6 +97,24 @@ test("takes are made of the newest records, at the price that was shown, with th
   expect(await sendWith({})(shown, { ask: noted })).toBe(true);
   const [[requests]] = asked("generateMany") as [[TakeRequest[]]];
   expect(requests[0]?.prompt).toMatch(/A whale\..* Louder\.$/s);
+});
+
+test("a note goes with its take, and stays where that was refused or where it was written on meanwhile", async () => {
+  const { answers } = openEpisode(view(), { generateMany: refused });
+  const notes = dataNow().work.board.map(({ key }) => placeNow(["note", ID, key]));
+  const write = (place: (typeof notes)[number] | undefined, text: string) =>
+    place && keepText({ ...place, text });
+  const left = () => notes.map((place) => begunText(place));
+  for (const place of notes) write(place, "Louder.");
+  const send = sendWith({});
+  await send();
+  expect(left()).toMatchObject([{ text: "Louder." }, { text: "Louder." }]);
+
+  answers.generateMany = (requests) => ({ slots: accepted(requests) });
+  const sending = send();
+  write(notes[1], "Louder. Redder.");
+  await sending;
+  expect(left()).toMatchObject([undefined, { text: "Louder. Redder.", seen: "gen_new" }]);
 });
 
 test("nothing is paid for that landed or was sent while the press waited", async () => {

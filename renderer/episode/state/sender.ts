@@ -16,6 +16,7 @@ import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
 import { episodeMediaPaths, knownLengths } from "./lengths.ts";
+import { noteForTake } from "./notes.ts";
 import { episodeRecords } from "./records.ts";
 
 /** Sends the takes that a press pays for. What is under way is known here, also when its screen was left. */
@@ -56,6 +57,8 @@ export interface SendOptions {
   ask?: (request: TakeRequest) => TakeRequest;
   /** Whether an item can be made, as the records are by then. */
   only?: (item: WorkItem) => boolean;
+  /** What the press does before it pays. False stops it. */
+  before?: () => Promise<boolean>;
 }
 
 export interface TakeSender {
@@ -69,7 +72,12 @@ export type SenderDesk = Pick<StoreValue, "toast" | "catalog" | "providers" | "i
 export async function sendTakes(
   data: EpisodeData,
   items: readonly WorkItem[],
-  { replace = false, ask = (request) => request, only = () => true }: SendOptions,
+  {
+    replace = false,
+    ask = (request) => request,
+    only = () => true,
+    before = async () => true,
+  }: SendOptions,
   desk: SenderDesk,
 ): Promise<boolean> {
   const { production, state } = data;
@@ -89,10 +97,13 @@ export async function sendTakes(
   }
   const marks = replacementsKey(state.file.id, production.id);
   let replaced: SlotKey[] = [];
-  let accepted: SlotKey[] = [];
+  const accepted: SlotKey[] = [];
+  const notes = new Map(
+    items.map(({ key: of }) => [of, noteForTake({ productionId: production.id, of })]),
+  );
   mark(data, items, "under way");
   try {
-    if (!(await finishChanges())) return false;
+    if (!(await before()) || !(await finishChanges())) return false;
     const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
     if (batch.length === 0) return false;
     const keys = batch.map(({ item }) => item.key);
@@ -106,7 +117,12 @@ export async function sendTakes(
     );
     const refusals = slots.flatMap((slot) => ("refused" in slot ? slot.refused : []));
     if (refusals.length > 0) toast(refusals.join(" "), "error");
-    accepted = keys.filter((_, place) => "take" in (slots[place] ?? {}));
+    slots.forEach((slot, place) => {
+      const key = keys[place];
+      if (key === undefined || !("take" in slot)) return;
+      accepted.push(key);
+      notes.get(key)?.(slot.take);
+    });
   } catch (error) {
     toast(bridgeErrorText(error), "error");
   } finally {
@@ -157,7 +173,7 @@ export function useTakeSender(data: EpisodeData): TakeSender {
 /* Whether the accounts can be used */
 
 /** False where an item's account can't be used now. The creator is told, with the way to the settings. */
-export function checkReach(
+function checkReach(
   items: readonly WorkItem[],
   {
     toast,
