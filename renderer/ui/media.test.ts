@@ -4,11 +4,12 @@ import media from "./media.gallery.tsx";
 
 test("a poster that can't be had is tried again for another file, and never for a sound", async () => {
   const page = await draw(media, "posters");
-  const asked: string[] = [];
-  page.on("request", (request) => asked.push(request.url()));
   const poster = page.locator("[data-poster]");
   const standsFor = () => poster.getAttribute("data-poster");
   await expect.poll(standsFor).toBe("none");
+  // From here on: the browser asks for the first one some time after it is drawn.
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(request.url()));
   await page.getByRole("button").click();
   await expect
     .poll(() => poster.evaluate((picture) => "naturalWidth" in picture && picture.naturalWidth))
