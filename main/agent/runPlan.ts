@@ -52,9 +52,6 @@ function productionOf(task: AgentTask, productions: readonly Production[]): Prod
   if (!("productionId" in task)) return undefined;
   const named = productions.find(({ id }) => id === task.productionId);
   if (!named) throw new Error(tm("errors.unknownProduction"));
-  const shotId = task.task === "rewrite" ? task.shotId : undefined;
-  const isThere = named.sequences.some(({ shots }) => shots.some(({ id }) => id === shotId));
-  if (shotId !== undefined && !isThere) throw new Error(tm("errors.rewriteShotGone"));
   return named;
 }
 
