@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
 import { afterEach, expect, test, vi } from "vitest";
 import { helper, noHelper, print } from "../appleHelper.fixture.ts";
 import { ending } from "../endings.fixture.ts";
@@ -113,7 +114,8 @@ test("a stop ends the run at once, and the helper soon", async () => {
   await expect(asked).rejects.toBe(stop);
   expect(heard).toEqual(["Hi"]);
   const pid = Number(readFileSync(join(dirname(path), "pid"), "utf8"));
-  await expect.poll(() => existsSync(join(dirname(path), "stopping"))).toBe(true);
+  // A poll would have the clock go on.
+  while (!existsSync(join(dirname(path), "stopping"))) await sleep(20);
   vi.advanceTimersByTime(499);
   expect(alive(pid)).toBe(true);
   vi.advanceTimersByTime(1);

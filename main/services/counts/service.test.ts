@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setImmediate as nextTurn } from "node:timers/promises";
 import {
   afterAll,
   afterEach,
@@ -24,7 +25,11 @@ beforeAll(async () => {
 });
 afterAll(() => mock.close());
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-10T12:00:00") });
+  // The desk looks by itself after seconds, which a slow machine takes for a test.
+  vi.useFakeTimers({
+    toFake: ["Date", "setTimeout", "clearTimeout", "setInterval", "clearInterval"],
+    now: Date.parse("2026-03-10T12:00:00"),
+  });
   dir = mkdtempSync(join(tmpdir(), "mivo-counts-"));
 });
 afterEach(() => {
@@ -143,7 +148,8 @@ test("a month that the service refuses is not sent again", async () => {
 test("a no withdraws also the month that is on its way", async () => {
   mock.script("counts", "month", { ends: "silent" });
   const stats = withMarch(AUTO);
-  await expect.poll(() => mock.requests).toHaveLength(1);
+  // A poll would have the clock go on.
+  while (mock.requests.length === 0) await nextTurn();
   const ended = stats.flush();
   const { installId } = stats.view();
   expect(stats.choose(NO)).toMatchObject({ on: false, installId: null, retiredIds: [installId] });
