@@ -26,8 +26,10 @@ export interface Ends {
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
   /** A take of which nothing usable came, time after time. */
   isSpoilt(id: string): boolean;
+  /** Whether the folder has no room yet for any clip among the takes that it did not take before. */
+  isFull(store: ProjectStore, takes: readonly Take[]): boolean;
   /** Lands an output that its folder did not take before. Answers whether it did now. */
-  landAgain(take: Take): boolean;
+  landAgain(take: Take, isFull: boolean): boolean;
   /** The takes that were made and whose output or record was refused. */
   unsaved: ReadonlyMap<string, unknown>;
   /** Those among them that this desk alone has, by their ids. */
@@ -46,6 +48,9 @@ export interface Ends {
 const TEXT = { ext: "txt", mediaType: "text/plain" };
 const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
 
+/** The media folder of the takes. */
+const LAB = "lab";
+
 /** A service may have the rest of a file a little later. */
 const MISFITS = 3;
 
@@ -53,8 +58,8 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   const finishedAt = (): string => new Date(now()).toISOString();
   /** The endings that could not be written, by take. */
   const unwritten = new Map<string, Take>();
-  /** How to land them again. Nothing for a clip: its provider still has it. */
-  const unsaved = new Map<string, (() => void) | undefined>();
+  /** How to land them again. For a clip, which its provider still has, how many bytes it needs. */
+  const unsaved = new Map<string, (() => void) | number>();
   /** How many wrong files came in place of a take. */
   const misfits = new Map<string, number>();
 
@@ -67,7 +72,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   function keep(store: ProjectStore, id: string, data: Uint8Array, cost?: number): TakeOutput {
     const { ext, mediaType } = sniff(data) ?? (isUtf8(data) ? TEXT : UNKNOWN);
     try {
-      return { path: store.writeMedia("lab", `${id}.${ext}`, data), mediaType };
+      return { path: store.writeMedia(LAB, `${id}.${ext}`, data), mediaType };
     } catch (cause) {
       const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
       throw new KnownUncertain("not_saved", message, cost, { cause });
@@ -99,7 +104,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       bringIn(store, take, data, cost);
     } catch (failure) {
       const isMisfit = failure instanceof KnownUncertain && failure.code === "not_media";
-      const again = take.remote ? undefined : () => landLater(store, take, data, cost);
+      const again = take.remote ? data.byteLength : () => landLater(store, take, data, cost);
       if (isMisfit) misfits.set(take.id, (misfits.get(take.id) ?? 0) + 1);
       else unsaved.set(take.id, again);
       throw failure;
@@ -134,13 +139,21 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     land,
     isSpoilt: (id) => (misfits.get(id) ?? 0) >= MISFITS,
     unsaved,
-    onlyHere: () => [...unsaved].flatMap(([id, again]) => (again ? id : [])),
-    landAgain({ id }) {
+    onlyHere: () => [...unsaved].flatMap(([id, again]) => (typeof again === "function" ? id : [])),
+    isFull(store, takes) {
+      const sizes = takes
+        .map(({ id }) => unsaved.get(id))
+        .filter((left) => typeof left === "number");
+      return sizes.length > 0 && !store.hasRoom(LAB, Math.min(...sizes));
+    },
+    landAgain({ id }, isFull) {
       const again = unsaved.get(id);
+      if (typeof again === "number" && isFull) return false;
       unsaved.delete(id);
+      if (typeof again !== "function") return false;
       try {
-        again?.();
-        return again !== undefined;
+        again();
+        return true;
       } catch {
         return false;
       }

@@ -333,6 +333,30 @@ test("a picture in hand that finds no room again is not fetched from its provide
   expect(runner.unsaved()).toEqual([take.id]);
 });
 
+test("a clip that a full disk kept out is not fetched by itself until there is room", async () => {
+  const fetch = vi.fn(async () => MP4);
+  const { runner, end, store } = desk(films(inOrder(ready(0.9, fetch))));
+  const full = vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw FULL;
+  });
+  const take = runner.generate(clip());
+  const endOfBeat = () => {
+    runner.resume(store, runner.behind(store));
+    return end(take);
+  };
+  await end(take);
+  await endOfBeat();
+  expect((await endOfBeat())?.errorCode).toBe("not_saved");
+  expect(fetch).toHaveBeenCalledTimes(1);
+  runner.resume(store);
+  await end(take);
+  expect(fetch).toHaveBeenCalledTimes(2);
+
+  full.mockRestore();
+  expect(said(await endOfBeat())).toBe("succeeded · 0.9 by provider");
+  expect(readdirSync(store.p("media", "lab"))).toEqual([`${take.id}.mp4`]);
+});
+
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {
   let renamed: ProjectStore | undefined;
   const root = () => `${it.store.root}-renamed`;

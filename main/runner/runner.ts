@@ -208,7 +208,7 @@ export function createRunner(deps: RunnerDeps): Runner {
     return known;
   }
 
-  async function pickUp(store: ProjectStore, onDisk: Take): Promise<void> {
+  async function pickUp(store: ProjectStore, onDisk: Take, isFull: boolean): Promise<void> {
     if (isActive(onDisk)) {
       // It goes on by itself. A job that its record doesn't know yet would be lost with the desk.
       const refused = records.refused.get(onDisk.id);
@@ -216,9 +216,9 @@ export function createRunner(deps: RunnerDeps): Runner {
       return;
     }
     const take = withJob(store, onDisk);
-    if (ends.landAgain(take)) return;
+    if (ends.landAgain(take, isFull)) return;
     if (ends.unsaved.has(take.id)) {
-      // What is in hand, and still finds no room, is not fetched from its provider as well.
+      // What still finds no room is not fetched from its provider.
       ends.failAgain(store, take);
       return;
     }
@@ -284,12 +284,13 @@ export function createRunner(deps: RunnerDeps): Runner {
       return take;
     },
     resume(store, ids) {
-      for (const take of store.state().generations) {
-        if (take.remote) tracking.claims(take, take.remote.id);
-        if (ids && !ids.has(take.id)) continue;
-        // The id becomes a file's name, and the folder may come from anybody.
-        if (isRecordId(take.id)) alone(pickUp(store, take));
-      }
+      const { generations } = store.state();
+      for (const take of generations) if (take.remote) tracking.claims(take, take.remote.id);
+      // The ids become files' names, and the folder may come from anybody.
+      const takes = generations.filter(({ id }) => isRecordId(id) && (!ids || ids.has(id)));
+      // What the creator asks for is tried at once.
+      const isFull = ids !== undefined && ends.isFull(store, takes);
+      for (const take of takes) alone(pickUp(store, take, isFull));
     },
     behind(store) {
       const ids = [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting];

@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync } from "node:fs";
+import { randomBytes } from "node:crypto";
+import { existsSync, mkdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { LikenessRecord } from "../../shared/folder.ts";
 import type {
@@ -242,6 +243,18 @@ export class ProjectStore extends ProjectFolder {
     const path = `media/${folder}/${name}`;
     writeWhole(this.p(path), bytes);
     return path;
+  }
+
+  /** Whether a new file of that size could be written there: what a disk says of its free room may be wrong. */
+  hasRoom(folder: string, bytes: number): boolean {
+    // Some disks would pack zeros into no room at all.
+    const trial = Buffer.alloc(bytes, randomBytes(1024 * 1024));
+    try {
+      rmSync(this.p(this.writeMedia(folder, "room.tmp", trial)));
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   keepMedia(bytes: Uint8Array, name: string, extension: string, folder: string): string | null {
