@@ -1,4 +1,3 @@
-import { useEffect, useRef } from "react";
 import type { Production } from "../../../shared/records.ts";
 import { seasonLength } from "../../../shared/show/season.ts";
 import { type WriteAsk, writingTask } from "../../../shared/writer/asks.ts";
@@ -6,6 +5,7 @@ import { currentFolderSnapshot } from "../../app/folder.ts";
 import { byMark } from "../../app/marks.ts";
 import { useProject, useToast } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
+import { useIsShown } from "../../ui/useIsShown.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { useAskQuote, useRunningSince, useWriteAsk } from "../state/writerAsks.ts";
 
@@ -40,21 +40,14 @@ export function useNextEpisode(
   const quote = useAskQuote(isToWrite && writable ? ask : undefined);
   const isWriting = useRunningSince(project, writingTask(ask)) !== undefined;
 
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
-
+  const isShown = useIsShown();
   const usd = quote ? quote.usd : quote;
 
   async function write(): Promise<void> {
     if (!(await runWriteAsk(ask, usd, quote?.basis))) return;
     const view = currentFolderSnapshot();
     const written = view?.root === project.root ? numbered(view.productions, n) : undefined;
-    const isInFront = isShown.current && !document.querySelector(byMark("dialog-scrim"));
+    const isInFront = isShown() && !document.querySelector(byMark("dialog-scrim"));
     if (written && isInFront) onOpen(written.id);
     else toast(translate("episode:cut.written", { n }), "ok");
   }

@@ -6,6 +6,7 @@ import { Desk } from "../../gallery/Desk.tsx";
 import { drawings } from "../../gallery/drawings.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
 import { Press } from "../../ui/Press.tsx";
+import { ToastStack } from "../../ui/toasts/ToastStack.tsx";
 import { accountDesk } from "./accounts.fixture.ts";
 
 /** A press that needs the account. */
@@ -20,6 +21,7 @@ function Write() {
       </Press>
       <output>{written && "Written"}</output>
       <SheetHost />
+      <ToastStack />
     </main>
   );
 }

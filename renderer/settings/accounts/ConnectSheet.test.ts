@@ -44,6 +44,31 @@ test("a key that was refused, or could not be tried, leaves the sheet open with 
   );
 });
 
+test("what is wrong with a key is told, also where its sheet was closed meanwhile", async () => {
+  const { page, press, enter } = await open();
+  await page.evaluate(() => {
+    const { setKey } = desk.answers;
+    desk.answers.setKey = async (id, key) => {
+      await new Promise((tried) => addEventListener("tried", tried, { once: true }));
+      if (key === "kept") throw new Error("keychain_unavailable");
+      return setKey(id, key);
+    };
+  });
+  for (const [key, reason] of [
+    ["kept", "The macOS keychain is unavailable: keys cannot be saved."],
+    ["wrong", "OpenRouter does not take this key: check it, or paste a new one."],
+  ] as const) {
+    await press("I have a key…");
+    await enter(key);
+    await page.getByRole("button", { name: "Checking the key…" }).waitFor();
+    await page.keyboard.press("Escape");
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    await page.evaluate(() => dispatchEvent(new Event("tried")));
+    await page.getByRole("alert").getByText(reason).waitFor();
+    await press("Write it");
+  }
+});
+
 test("a key that could not be tried is kept, and the creator may go on with it", async () => {
   const { page, written, isOpen, press, enter } = await open();
   const again = page.getByRole("button", { name: "Try again with the saved key" });

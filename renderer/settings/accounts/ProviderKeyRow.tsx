@@ -17,12 +17,14 @@ import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { Presses } from "../Presses.tsx";
 import { Account } from "./Account.tsx";
 import { KeyForm } from "./KeyForm.tsx";
+import { useKeepKey } from "./keepKey.ts";
 import { Problem } from "./Problem.tsx";
 import { RemoveKey } from "./RemoveKey.tsx";
 
 /** An account that a creator may connect beside OpenRouter's. */
 export function ProviderKeyRow({ id, preview = false }: { id: ProviderId; preview?: boolean }) {
-  const { info, providers, refreshProviders } = useStore();
+  const { info, providers } = useStore();
+  const keepKey = useKeepKey(id);
   const { attempt } = useAttempt();
   const t = useWords();
   const [adding, setAdding] = useState(false);
@@ -38,10 +40,8 @@ export function ProviderKeyRow({ id, preview = false }: { id: ProviderId; previe
     setChecking(true);
     setProblem(undefined);
     try {
-      const tested = await mivo.setKey(id, key.trim());
       // What the test found stands in the list.
-      await refreshProviders();
-      if (providerConnected(tested)) setAdding(false);
+      if (providerConnected(await keepKey(key))) setAdding(false);
     } catch (error) {
       setProblem({ error });
     } finally {

@@ -5,6 +5,7 @@ import { useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import { hideAccountWords } from "../../ui/wording/account.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
+import { useKeepKey } from "./keepKey.ts";
 
 /** The two ways to connect OpenRouter: a sign-in in the browser, and a key that the creator pastes. */
 
@@ -33,6 +34,7 @@ export interface OpenRouterSignIn {
 
 export function useOpenRouterSignIn(): OpenRouterSignIn {
   const { info, refreshProviders } = useStore();
+  const keepKey = useKeepKey("openrouter");
   const [phase, setPhase] = useState<SignInPhase>("idle");
   const [problem, setProblem] = useState<Problem>();
   const attempts = useRef(0);
@@ -72,8 +74,7 @@ export function useOpenRouterSignIn(): OpenRouterSignIn {
     async saveKey(key) {
       const end = begin("checking");
       try {
-        const tested = await mivo.setKey("openrouter", key.trim());
-        await refreshProviders();
+        const tested = await keepKey(key);
         if (tested.error === undefined) end("idle");
         else end("key", { tested });
       } catch (error) {
