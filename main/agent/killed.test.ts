@@ -9,12 +9,21 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { startMock } from "../../mock/server.ts";
 import { buildProgram } from "../../scripts/build.mjs";
 import type { Draft } from "../../shared/records.ts";
+import { event, STALL, scriptedService } from "../providers/text/scripted.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 
-/** Longer than a busy machine keeps a stream waiting. */
-const SILENCE_MS = 5000;
+/** By then a desk has saved what it was sent, however busy its machine is. */
+const SAVED_MS = 60_000;
 
-const mock = await startMock({ paceMs: 4 });
+const WORDS = Array.from({ length: 100 }, (_, i) => `${i} bells ring at night. `);
+
+const mock = await startMock();
+/** Falls silent after its last word: no desk comes to an end here, however late it is looked at. */
+const silentService = await scriptedService();
+silentService.pieces = [
+  ...WORDS.map((content) => event({ choices: [{ delta: { content } }] })),
+  STALL,
+];
 const folder = mkdtempSync(join(tmpdir(), "mivo-killed-"));
 let desk: string;
 beforeAll(async () => {
@@ -27,14 +36,18 @@ afterAll(async () => {
 });
 
 /** Has a show written, and kills the desk as soon as its draft is as the moment wants it. */
-async function killedAt(name: string, moment: (draft: Draft) => boolean) {
+async function killedAt(
+  name: string,
+  moment: (draft: Draft) => boolean,
+  origin = silentService.base,
+) {
   const root = join(folder, name);
   const [heard, saved] = [join(folder, `${name}.heard`), join(folder, `${name}.saved`)];
   mkdirSync(root);
   // The desk may be killed before it notes anything.
   writeFileSync(saved, "");
   writeFileSync(join(root, "mivo.json"), "{}");
-  const child = spawn(process.execPath, [desk, root, mock.origin, "key", heard, saved], {
+  const child = spawn(process.execPath, [desk, root, origin, "key", heard, saved], {
     stdio: "inherit",
   });
   const gone = once(child, "exit");
@@ -63,18 +76,12 @@ test("what had arrived is on disk, whenever the desk is killed", async () => {
 });
 
 test("nothing that arrived is missing when the desk is killed in a silence, or after the answer", async () => {
-  mock.script("openrouter", "text", { ends: "stall" });
-  let last = { text: "", since: 0 };
-  const silent = await killedAt("silent", ({ text }) => {
-    if (text !== last.text) last = { text, since: Date.now() };
-    return text !== "" && Date.now() - last.since > SILENCE_MS;
-  });
-  expect(silent.draft).toMatchObject({
-    status: "streaming",
-    text: readFileSync(silent.heard, "utf8"),
-  });
+  const whole = WORDS.join("");
+  const late = Date.now() + SAVED_MS;
+  const silent = await killedAt("silent", ({ text }) => text === whole || Date.now() > late);
+  expect(silent.draft).toMatchObject({ status: "streaming", text: whole });
 
-  const landed = await killedAt("landed", ({ status }) => status === "landed");
+  const landed = await killedAt("landed", ({ status }) => status === "landed", mock.origin);
   expect(landed.draft).toMatchObject({
     status: "landed",
     text: readFileSync(landed.heard, "utf8"),
