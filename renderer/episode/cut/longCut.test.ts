@@ -76,6 +76,8 @@ test("a level is written once, where it was let go", async () => {
   await expect.poll(async () => (await sent(page)).length).toBe(1);
   await slider.focus();
   await page.keyboard.press("ArrowRight");
+  // One that waits for its turn would give way to the next.
+  await expect.poll(async () => (await sent(page)).length).toBe(2);
   await page.keyboard.press("ArrowLeft");
   await slider.blur();
   await expect.poll(async () => (await sent(page)).length).toBe(3);
@@ -97,6 +99,10 @@ test("the movie follows the pointer along the ruler, from the press until it is 
   const page = await draw(rendered, "rendered");
   const head = page.locator(".playhead");
   await head.waitFor();
+  // Before its length is known, the movie stays at its start.
+  const isRead = () =>
+    page.locator("video").evaluate((movie: HTMLVideoElement) => movie.readyState > 0);
+  await expect.poll(isRead).toBe(true);
   const [x, y] = await middleOf(page.locator(".cutTimeline-ruler"));
   await page.mouse.move(x - 100, y);
   await page.mouse.down();

@@ -84,8 +84,12 @@ test("a clip that is asked for plays once, and counts as watched at its end", as
     expect(await page.getByRole("button", { name: /^Take 2/ }).getAttribute("aria-pressed")).toBe(
       "true",
     );
-    await page.locator("video").evaluate((video: HTMLVideoElement) => {
-      video.currentTime = video.duration - 0.1;
+    // It counts as playing before it has its length.
+    const video = page.locator("video");
+    const isRead = () => video.evaluate((one: HTMLVideoElement) => one.readyState > 0);
+    await expect.poll(isRead).toBe(true);
+    await video.evaluate((one: HTMLVideoElement) => {
+      one.currentTime = one.duration - 0.1;
     });
     await expect.poll(() => page.evaluate("watched")).toEqual(["gen_clip3x1"]);
   } finally {
