@@ -41,7 +41,7 @@ test("a reload opens the episode that was open, and its folder alone", async () 
   expect([await shell(page), await page.title()]).toEqual(["show", "Last Boat Home — Mivo"]);
   await press(page, "Open Episode 3");
   await expect.poll(() => shell(page)).toBe("episode");
-  expect(await page.title()).toBe("The name on the ticket · Last Boat Home — Mivo");
+  await expect.poll(() => page.title()).toBe("The name on the ticket · Last Boat Home — Mivo");
   await load("show");
   await expect.poll(() => shell(page)).toBe("episode");
 
@@ -124,6 +124,7 @@ test.each(["en", "fr"] as const)("a film is nowhere called an episode, in %s", a
   expect(await episodes()).toEqual([]);
   await page.evaluate((project) => desk.tell("onProject", project), written);
   await page.getByRole("button", { name: /^(Continue the film|Continuer le film)/ }).click();
+  await page.getByRole("tabpanel").waitFor();
   for (const step of await page.getByRole("tab").all()) {
     await step.click();
     expect([await step.innerText(), await episodes()]).toEqual([expect.any(String), []]);
@@ -143,7 +144,7 @@ test("a film that is called as its show is named once above its steps", async ()
   const bar = page.locator("header", { has: page.getByRole("tablist") });
   await bar.getByRole("tab").first().waitFor();
   expect((await bar.innerText()).match(/Last Boat Home/g)).toHaveLength(1);
-  expect(await page.title()).toBe("Last Boat Home — Mivo");
+  await expect.poll(() => page.title()).toBe("Last Boat Home — Mivo");
 });
 
 test("a folder that another desk writes is read here by the key that has the focus", async () => {

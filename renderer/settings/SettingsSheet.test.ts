@@ -1,15 +1,18 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { draw } from "../gallery/draw.ts";
 import settings from "./SettingsSheet.gallery.tsx";
 
 const account = (page: Page, name: string) => page.getByRole("group", { name, exact: true });
 const press = (name: string) => ({ name, exact: true }) as const;
+/** What takes the focus of a press that is gone has it a frame later. A key before that would be lost. */
+const hasFocus = (part: Locator) =>
+  expect.poll(() => part.evaluate((one) => one === document.activeElement)).toBe(true);
 
 test("it opens at an account, which has the focus", async () => {
   const page = await draw(settings, "atAccount", { size: "narrow" });
   const runware = account(page, "Runware");
-  await expect.poll(() => runware.evaluate((row) => row === document.activeElement)).toBe(true);
+  await hasFocus(runware);
   expect(await runware.evaluate((row) => row.getBoundingClientRect().bottom)).toBeLessThan(720);
 });
 
@@ -22,6 +25,7 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
   await keyboard.type("untold");
   await keyboard.press("Enter");
   await row.getByText("ElevenLabs refused this key (HTTP 401): check it").waitFor();
+  await row.getByRole("button", press("Checking the key…")).waitFor({ state: "detached" });
   // The field has the focus still, and is empty.
   await keyboard.type("xi-8f2c");
   await keyboard.press("Enter");
@@ -29,9 +33,11 @@ test("a key is added, refused, mended and removed by keyboard alone", async () =
   expect(await row.getByRole("alert").count()).toBe(0);
 
   // What had the focus is gone: Tab goes on from the account.
+  await hasFocus(row);
   await keyboard.press("Tab");
   await keyboard.press("Enter");
   await row.getByRole("button", press("Add a key…")).waitFor();
+  await hasFocus(row);
   await keyboard.press("Tab");
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.textContent))
@@ -54,7 +60,7 @@ test.each([
   expect(await page.evaluate(() => desk.asked("setKey"))).toEqual([]);
 
   // The keyboard is at the account still.
-  await expect.poll(() => row.evaluate((one) => one === document.activeElement)).toBe(true);
+  await hasFocus(row);
   await page.keyboard.press("Escape");
   await page.getByRole("dialog").waitFor({ state: "detached" });
 });
@@ -88,7 +94,7 @@ test("an account that joined the list has the focus in place of its own presses"
   await page.keyboard.type("rw-8f2c");
   await page.keyboard.press("Enter");
   await row.getByText("Connected · key ···8f2c").waitFor();
-  await expect.poll(() => row.evaluate((one) => one === document.activeElement)).toBe(true);
+  await hasFocus(row);
 });
 
 test("OpenRouter is connected, tells what it holds, and is signed out of", async () => {
@@ -142,6 +148,7 @@ test("the keyboard stays in its section when the press that it was on is gone", 
   await page.getByRole("button", press("Turn off")).focus();
   await page.keyboard.press("Enter");
   await page.getByText("Off: nothing is sent.").waitFor();
+  await hasFocus(page.locator("section", { hasText: "Off: nothing is sent." }));
   await page.keyboard.press("Tab");
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.textContent))

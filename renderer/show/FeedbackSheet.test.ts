@@ -26,8 +26,10 @@ test("a note outlives its sheet, and a failed send", async () => {
   await page.keyboard.press("Escape");
   await reopen(page);
   expect(await field(page).inputValue()).toBe("");
+  // From before the answer on: a toast goes by itself.
+  const refused = page.getByText("could not keep the note, so nothing was sent").waitFor();
   await page.evaluate("fail(new Error('feedback: this Mac could not keep the note'))");
-  await page.getByText("could not keep the note, so nothing was sent").waitFor();
+  await refused;
   await expect.poll(() => field(page).inputValue()).toBe("  More\nrain. ");
   expect(await sent(page)).toEqual([
     { kind: "idea", text: "More\nrain.", from: "menu", room: "show", details: false },
@@ -86,6 +88,7 @@ test("answers are marked as seen once, and stay marked as new until the notes cl
   expect([await marks(), await answer.locator("i").count()]).toEqual([1, 1]);
   await press(page, "Write a note");
   await press(page, "Your notes (2)");
+  await answer.waitFor();
   expect(await answer.locator("i").count()).toBe(0);
 });
 
@@ -103,7 +106,8 @@ test("a note is deleted after a question, and says so where the service can't be
     const state = await mivo.feedback();
     desk.answers.deleteFeedback = () => ({ state, note: null });
   });
+  const failed = page.getByText("Mivo could not reach its service to delete it").waitFor();
   await press(page, "Delete");
-  await page.getByText("Mivo could not reach its service to delete it").waitFor();
+  await failed;
   expect(await page.evaluate(() => desk.asked("deleteFeedback").length)).toBe(1);
 });

@@ -12,8 +12,8 @@ const asked = (page: Page, method: "createShow" | "write" | "quoteWrite") =>
 
 test("the show is made as it was chosen once an account is connected, and written at the price shown", async () => {
   const page = await draw(newShow, "first");
-  // Too few words: the press leads to where they are missing.
-  await page.getByRole("button", { name: "Write it" }).press("Enter");
+  // Too few words: the press leads to where they are missing. While its price is read, it does nothing.
+  await page.getByRole("button", { name: /Write it.*up to/ }).press("Enter");
   await page.getByRole("alert").getByText("Say what it’s about first").waitFor();
   await page.keyboard.type("Three raccoons run a diner");
   expect(await page.getByRole("alert").getByText("Say what").count()).toBe(0);
@@ -51,6 +51,8 @@ test("the show is made as it was chosen once an account is connected, and writte
 
 test("the field for a script is in view as a whole, with the way back to an idea", async () => {
   const page = await draw(newShow, "film");
+  // What the foot says of the price takes room from the page.
+  await page.getByText("could not read the price").waitFor();
   await press(page, "Paste a script instead");
   const bottomOf = (one: Locator) =>
     one.evaluate((element) => element.getBoundingClientRect().bottom);
@@ -85,7 +87,7 @@ test("a script keeps its lines, whatever its word processor ends them with", asy
   );
   await page.getByText("9 words").waitFor();
   await script.press("ControlOrMeta+z");
-  expect(await script.inputValue()).toBe("Before. After.");
+  await expect.poll(() => script.inputValue()).toBe("Before. After.");
 });
 
 test("no show is made once another folder is open, also after the account is connected", async () => {
@@ -163,8 +165,10 @@ test("a crew that is no longer as it was shown makes no show, and is read again"
     desk.answers.ownCrews = () => [];
   });
   await page.getByRole("radio", { name: "Harbour nights" }).click();
+  // From before the press on: a toast goes by itself.
+  const told = page.getByText("This crew is no longer in your crews.").waitFor();
   await press(page, /Write it.*up to/);
-  await page.getByText("This crew is no longer in your crews.").waitFor();
+  await told;
   await page.getByRole("radio", { name: "Studio", checked: true }).waitFor();
   expect(await asked(page, "write")).toEqual([]);
 });
@@ -180,8 +184,9 @@ test("no folder is made while another show is being written", async () => {
   await press(page, "New show");
   expect(await idea(page).inputValue()).toBe("");
   await press(page, "The wedding");
+  const told = page.getByText("Wait for the writing to finish.").waitFor();
   await press(page, /Write it.*up to/);
-  await page.getByText("Wait for the writing to finish.").waitFor();
+  await told;
   await expect.poll(() => asked(page, "createShow")).toHaveLength(1);
 });
 

@@ -55,8 +55,10 @@ test("a press without a price reads it again, and sends nothing", async () => {
 
 test("while the writer is at work there is no second press for it", async () => {
   const elsewhere = await draw(pages, "writingElsewhere");
+  // From before the press on: a toast goes by itself.
+  const told = elsewhere.getByText("Wait for the writing to finish.").waitFor();
   await elsewhere.getByRole("button", { name: /^Write episode.3 · up to/ }).click();
-  await elsewhere.getByText("Wait for the writing to finish.").waitFor();
+  await told;
   expect(await elsewhere.evaluate(() => desk.asked("write"))).toEqual([]);
 
   const reloaded = await draw(pages, "reloaded");
@@ -67,8 +69,9 @@ test("while the writer is at work there is no second press for it", async () => 
 test("an answer that was paid for is read again without a price", async () => {
   const page = await draw(pages, "failed");
   await page.getByText("Mivo could not write it: OpenRouter 502").waitFor();
+  const landed = page.getByText("The kept answer landed: nothing was paid again.").waitFor();
   await page.getByRole("button", { name: "Try the kept answer again — free" }).click();
-  await page.getByText("The kept answer landed: nothing was paid again.").waitFor();
+  await landed;
   expect(await page.getByText("Mivo could not write it").count()).toBe(0);
   expect(await page.evaluate(() => desk.asked("rereadDraft"))).toEqual([
     [{ draftId: "run_1", what: "show" }],
@@ -108,9 +111,11 @@ test("a text whose field goes while it is written is saved all the same", async 
     if (project) desk.tell("onProject", { ...project, folder: { writer: false, since: "" } });
   });
   await page.getByText("Read-only.").waitFor();
-  expect(await page.evaluate(() => desk.asked("apply"))).toMatchObject([
-    [{ intent: { type: "editShow", patch: { logline: "Somebody stays aboard." } } }],
-  ]);
+  await expect
+    .poll(() => page.evaluate(() => desk.asked("apply")))
+    .toMatchObject([
+      [{ intent: { type: "editShow", patch: { logline: "Somebody stays aboard." } } }],
+    ]);
 });
 
 test("nothing is written over a text that main refused: the press leads to its notice", async () => {

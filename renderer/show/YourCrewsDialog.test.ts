@@ -51,8 +51,10 @@ test("a newer release leaves the creator's own changes alone unless it is told o
   const first = rows(page).first();
   await first.getByText("Studio 2: Mivo changed the writing and the wide shots.").waitFor();
   await first.getByRole("radio", { name: "Use Studio’s" }).click();
+  // From before the press on: a toast goes by itself.
+  const told = page.getByText("Harbour nights brought up to date.").waitFor();
   await press(page, 0, "Update this crew");
-  await page.getByText("Harbour nights brought up to date.").waitFor();
+  await told;
   await press(page, 1, "Not now");
   const asked = () =>
     page.evaluate(() => [...desk.asked("updateOwnCrew"), ...desk.asked("declineOwnCrew")]);

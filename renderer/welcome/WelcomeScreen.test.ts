@@ -47,7 +47,7 @@ test("one folder opens at a time, and what holds no show is said", async () => {
   const open = page.locator("main").getByRole("button", { disabled: true });
   await expect.poll(() => open.count()).toBe(7);
   await answer("“Documents” holds no Mivo show.");
-  expect(await open.count()).toBe(0);
+  await expect.poll(() => open.count()).toBe(0);
   // The keyboard is where it was.
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.textContent))

@@ -73,6 +73,10 @@ test("rules past their number keep the crew as it is, and say so", async () => {
   const fields = page.getByRole("textbox", { name: /^Rule \d/ });
   const before = await fields.count();
   for (let n = before; n < 9; n++) await press(page, "Add a rule");
+  // It has the focus a frame later, and would take what is written into another one meanwhile.
+  await expect
+    .poll(() => fields.last().evaluate((field) => field === document.activeElement))
+    .toBe(true);
   for (let n = before; n < 9; n++) await fields.nth(n).fill(`No rain in scene ${n}.`);
   const caps = page.getByText(/ of 8 rules/);
   await expect.poll(() => caps.textContent()).toMatch(/^9 of 8 rules/);
@@ -133,8 +137,10 @@ test("a crew of one's own is saved and renamed, and can be saved again where onl
         ? { ok: false, code: "unwritable", message: "The disk is full." }
         : { ok: true, file: file("Harbour", rev + 1) };
   }, newShowCrew("film"));
+  // From before the press on: a toast goes by itself.
+  const refused = page.getByText("The disk is full.").waitFor();
   await press(page, "Save changes");
-  await page.getByText("The disk is full.").waitFor();
+  await refused;
   await press(page, "Save changes");
   await expect.poll(() => said(page).textContent()).toBe("Harbour saved.");
   const revs = await page.evaluate(() =>

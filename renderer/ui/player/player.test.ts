@@ -29,6 +29,7 @@ const playSlowly = async () => {
     video.playbackRate = 0.1;
   });
   await page.getByRole("button", { name: "Play" }).click();
+  await page.getByRole("button", { name: "Pause" }).waitFor();
 };
 
 test("keys step through a film by frames and seconds, and stay within it", async () => {

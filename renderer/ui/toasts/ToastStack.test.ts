@@ -38,6 +38,7 @@ test("an error over an open sheet is read there, and told of by keyboard alone",
 
   // Another failure there has no such press: its sheet is open already.
   await page.getByRole("button", { name: "Fail here" }).click();
+  await page.getByRole("alert").waitFor();
   expect(await page.getByRole("alert").getByRole("button").count()).toBe(0);
 });
 
