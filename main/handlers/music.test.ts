@@ -4,6 +4,7 @@ import {
   readdirSync,
   readFileSync,
   renameSync,
+  rmSync,
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
@@ -77,13 +78,17 @@ test("music that no movie could play is refused where it is chosen, and the musi
 test("a show that is renamed while its music is chosen or brought in is told as that", async () => {
   const song = join(tempFolder(), "song.mp3");
   writeFileSync(song, "a song");
-  for (const at of ["choice", "probe"]) {
+  for (const at of ["choice", "copy", "probe"]) {
     const { deps, cut, root } = openFilmed();
     const rename = () => renameSync(root, `${root}, renamed`);
     const pickMusic = async () => {
       if (at === "choice") rename();
       return song;
     };
+    if (at === "copy") {
+      rmSync(join(root, "media"), { recursive: true });
+      deps.hold.mockImplementationOnce(() => queueMicrotask(rename));
+    }
     cut.probe.mockImplementationOnce(async () => {
       rename();
       throw new Error("No such file");

@@ -1,5 +1,5 @@
-import { statSync } from "node:fs";
-import { mkdir, rm } from "node:fs/promises";
+import { mkdirSync, statSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { dirname, extname, isAbsolute } from "node:path";
 import type { ImportedMusic } from "../../shared/bridge.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
@@ -65,7 +65,8 @@ export function createImportMusic(
     let inverse: WindowIntent | null;
     deps.hold(root, id);
     try {
-      await mkdir(dirname(copy), { recursive: true });
+      // At once: by the time that its turn came, the show's folder may be moved, and this would make it anew.
+      mkdirSync(dirname(copy), { recursive: true });
       await copyWhole(source, copy);
       await requireSound(root, music);
       inverse = choose(store, productionId, music);
