@@ -158,6 +158,15 @@ test("an earlier picture that the creator goes back to is right as it is", () =>
   expect(firstShot(folder)).toMatchObject({ picture: "gen_x", pictureOf: current });
 });
 
+test("a picture tells what it was drawn from also where its clip's last picture is newer", () => {
+  const folder = series();
+  const last = take("gen_last", { links: { ...links, role: "last" } });
+  folder.put(generationFile("gen_last"), { ...last, createdAt: "2100-01-01T00:00:00.000Z" });
+  withTake(folder, { madeOf: "an earlier shot" });
+  run(folder, pickFor("picture", "gen_x"));
+  expect(firstShot(folder)?.pictureOf).toBe("an earlier shot");
+});
+
 test.each<[string, CharacterSlot, string[]]>([
   ["char_tom", "body", ["", "media/lab/gen_picture.png"]],
   ["char_mara", "body", ["media/lab/mara.png", "media/lab/gen_picture.png"]],

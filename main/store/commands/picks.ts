@@ -138,15 +138,15 @@ function cleared(shot: Shot, slot: ShotSlot): Shot {
 }
 
 /** An earlier take that the creator goes back to is right as it is, whatever it was made from. */
-const isEarlier = (state: CommandState, take: Take, { productionId, shotId }: ShotPick) =>
+const isEarlier = (state: CommandState, take: Take, { productionId, shotId, slot }: ShotPick) =>
   state
     .generations()
     .some(
       (one) =>
         one.output !== undefined &&
         !isOwnPicture(one) &&
-        one.kind === take.kind &&
-        one.links?.productionId === productionId &&
+        (one.links?.role === slot || (slot === "read" && one.links?.role === "revoice")) &&
+        one.links.productionId === productionId &&
         one.links.shotId === shotId &&
         one.createdAt > take.createdAt,
     );
