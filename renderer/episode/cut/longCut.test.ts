@@ -95,14 +95,14 @@ test("the timeline is walked by keys as one list", async () => {
   await expect.poll(() => pressed.count()).toBe(0);
 });
 
+const isMovieRead = (page: Page) =>
+  page.locator("video").evaluate((movie: HTMLVideoElement) => movie.readyState > 0);
+
 test("the movie follows the pointer along the ruler, from the press until it is let go", async () => {
   const page = await draw(rendered, "rendered");
   const head = page.locator(".playhead");
   await head.waitFor();
-  // Before its length is known, the movie stays at its start.
-  const isRead = () =>
-    page.locator("video").evaluate((movie: HTMLVideoElement) => movie.readyState > 0);
-  await expect.poll(isRead).toBe(true);
+  await expect.poll(() => isMovieRead(page)).toBe(true);
   const [x, y] = await middleOf(page.locator(".cutTimeline-ruler"));
   await page.mouse.move(x - 100, y);
   await page.mouse.down();
@@ -111,6 +111,30 @@ test("the movie follows the pointer along the ruler, from the press until it is 
   await page.mouse.up();
   await page.mouse.move(x + 100, y);
   await expect.poll(async () => Math.abs((await middleOf(head))[0] - x)).toBeLessThan(12);
+});
+
+test("a movie that is slow to be read goes to where the ruler was pressed", async () => {
+  const page = await draw(rendered, "rendered");
+  const slow = /cuts\/.*\.mp4/;
+  let read = (): void => {};
+  const reading = new Promise<void>((resolve) => {
+    read = resolve;
+  });
+  await page.route(slow, async (route) => {
+    await reading;
+    await route.fallback();
+  });
+  await page.reload();
+  await page.locator(".playhead").waitFor();
+  const [x, y] = await middleOf(page.locator(".cutTimeline-ruler"));
+  await page.mouse.click(x, y);
+  expect(await isMovieRead(page)).toBe(false);
+  read();
+  await expect.poll(() => isMovieRead(page)).toBe(true);
+  await expect
+    .poll(async () => Math.abs((await middleOf(page.locator(".playhead")))[0] - x))
+    .toBeLessThan(12);
+  await page.unroute(slow);
 });
 
 test("a finding's shot stays under the pointer while the inspector changes above it", async () => {

@@ -94,7 +94,9 @@ export function useFramePlayer<Lit>(
   }
 
   function seekToFrame(video: HTMLVideoElement, frame: number): void {
-    const last = lastFrameIndex(lengthOf(video), rate);
+    const length = lengthOf(video);
+    // An element that is not read yet goes there once it is, and keeps within its length by itself.
+    const last = length > 0 ? lastFrameIndex(length, rate) : Number.POSITIVE_INFINITY;
     const start = timeOfFrame(Math.min(Math.round(frame), last), rate);
     video.currentTime = start + FRAME_EPSILON;
     clock.set(start);
