@@ -2,15 +2,15 @@ import { useState } from "react";
 import { drawings } from "../gallery/drawings.ts";
 import { States } from "../gallery/States.tsx";
 import { UndoIcon } from "./icons.ts";
-import { Press } from "./Press.tsx";
+import { Press, type PressProps } from "./Press.tsx";
 import { PriceChip } from "./PriceChip.tsx";
 import { PricedButton } from "./PricedButton.tsx";
 
-function Sending() {
+function Sending({ look = "plain" }: Pick<PressProps, "look">) {
   const [sent, setSent] = useState(0);
   return (
     <>
-      <Press busy={sent > 0} onClick={() => setSent(sent + 1)}>
+      <Press look={look} busy={sent > 0} onClick={() => setSent(sent + 1)}>
         Send
       </Press>
       <output>{sent}</output>
@@ -33,6 +33,7 @@ function Paying() {
 
 export default drawings(import.meta.url, {
   sending: () => <Sending />,
+  sendingInSentence: () => <Sending look="text" />,
   paying: () => <Paying />,
   states: () => (
     <>

@@ -13,6 +13,15 @@ test("a press at work keeps the focus and can't be pressed again", async () => {
   await expect.poll(() => press.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
+test("a press in a sentence moves no words while it is at work", async () => {
+  const page = await draw(presses, "sendingInSentence");
+  const press = page.getByRole("button", { name: "Send" });
+  const place = await press.boundingBox();
+  await press.click();
+  await page.getByRole("status").getByText("1").waitFor();
+  expect(await press.boundingBox()).toEqual(place);
+});
+
 test("a press that is off does not light up under the pointer", async () => {
   const page = await draw(presses, "states");
   const off = await page.locator("button:disabled").all();

@@ -38,7 +38,8 @@ export function Press({
       {...(isOff && { "aria-busy": true, "aria-disabled": true })}
     >
       <span className="press-words">
-        {busy && <Alive />}
+        {/* In a sentence it would push the words behind it along. */}
+        {busy && look !== "text" && <Alive />}
         {children}
       </span>
       {price}
