@@ -2,17 +2,13 @@ import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, vi } from "vitest";
 import { collectGarbage } from "./garbage.fixture.ts";
 
-const SHORT_MS = 60_000;
-
 /**
- * Has the time-outs of paid requests, which are minutes, pass once `answered` counts so many requests, and not before:
- * however slow the machine is, each has come as far as its service lets it. Shorter ones pass by themselves.
+ * Has the time-outs of the requests under way pass once `answered` counts so many of them, and no others ever: however
+ * slow the machine is, each request comes as far as its service lets it.
  */
 export function holdTimeouts(): (answered: () => number, count: number) => Promise<void> {
   const held: AbortController[] = [];
-  const timeout = AbortSignal.timeout;
-  vi.spyOn(AbortSignal, "timeout").mockImplementation((ms) => {
-    if (ms <= SHORT_MS) return timeout.call(AbortSignal, ms);
+  vi.spyOn(AbortSignal, "timeout").mockImplementation(() => {
     const ending = new AbortController();
     held.push(ending);
     return ending.signal;

@@ -22,9 +22,11 @@ import { desk, MP4, PNG, request, type TestDesk } from "./runner.fixture.ts";
 /** Each way in which a paid request can end, at every service, and what the record of the take says then. */
 
 let mock: Mock;
+let passTimeouts: ReturnType<typeof holdTimeouts>;
 
 beforeEach(async () => {
   mock = await startMock();
+  passTimeouts = holdTimeouts();
 });
 afterEach(async () => {
   vi.restoreAllMocks();
@@ -156,13 +158,13 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
 ])(
   "a paid request that %s is told truly, and sent once",
   async (_way, turn, made, ending, unlike) => {
-    const falls = turn.ends === "silent" || turn.ends === "stall";
-    const passTimeouts = falls ? holdTimeouts() : undefined;
     for (const [provider, operation] of SENDS) {
       mock.script(provider, operation, { media: mediaOf(operation), costUsd: 0.25, ...turn });
     }
     const ends = outcomes(deskAt(mock.origin), SENDS);
-    await passTimeouts?.(() => paidRequests().length, SENDS.length);
+    if (turn.ends === "silent" || turn.ends === "stall") {
+      await passTimeouts(() => paidRequests().length, SENDS.length);
+    }
     expect(await ends).toEqual(expected(SENDS, ending, unlike));
     expect(paidRequests()).toHaveLength(SENDS.length);
     expect(mock.work).toHaveLength(made ? SENDS.length : 0);
