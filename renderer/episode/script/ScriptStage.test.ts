@@ -125,6 +125,8 @@ test("a film's scene is split at a shot and joined again, and its music is cued 
   await expect.poll(() => hasFocus(music)).toBe(true);
   await press(page, "As in the scene before").press("Enter");
   await expect.poll(() => music.inputValue()).toBe("");
+  // The press goes only once its change is made, and leaves the keyboard to the others.
+  await page.locator(".sceneMusicField [role=group]:focus").waitFor();
   await page.keyboard.press("Tab");
   await expect.poll(() => hasFocus(press(page, "No music"))).toBe(true);
   await undo(page);
