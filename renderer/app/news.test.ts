@@ -15,7 +15,7 @@ test("the counts are asked for once, and an answer older than the news is droppe
 
 test("every view of the notes shows what main last told of them", async () => {
   const page = await draw(news, "notes");
-  expect(await texts(page)).toEqual(["0", "0"]);
+  await expect.poll(() => texts(page)).toEqual(["0", "0"]);
   await page.evaluate(`desk.tell("onFeedback", { unseen: 2 })`);
   expect(await texts(page)).toEqual(["2", "2"]);
 });

@@ -63,8 +63,10 @@ test("what is wrong with a key is told, also where its sheet was closed meanwhil
     await page.getByRole("button", { name: "Checking the key…" }).waitFor();
     await page.keyboard.press("Escape");
     await page.getByRole("dialog").waitFor({ state: "detached" });
+    // From before the answer on: a toast goes by itself.
+    const told = page.getByRole("alert").getByText(reason).waitFor();
     await page.evaluate(() => dispatchEvent(new Event("tried")));
-    await page.getByRole("alert").getByText(reason).waitFor();
+    await told;
     await press("Write it");
   }
 });
