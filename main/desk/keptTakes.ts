@@ -41,7 +41,7 @@ export function createExportKept({
     const writes = folder.store() === store && folder.writesHere();
     const refusal = refusedInto(root, into, { writes });
     if (refusal) throw new Error(tm(`errors.export.${refusal}`));
-    const { path, written, missing } = await writeExport(root, plan, into, inHiddenFolder);
+    const { path, written, missing } = await writeExport(store, plan, into, inHiddenFolder);
     // The export is there whether or not it can be shown.
     shell.revealFile(path).catch((error) => console.error("The export can't be shown:", error));
     return { name: basename(path), written, missing };

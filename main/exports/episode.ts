@@ -23,19 +23,12 @@ import { productionOf } from "../handlers/productionOf.ts";
 import type { Renders } from "../handlers/render.ts";
 import { type NeededFiles, type ReadInput, specOf } from "../handlers/renderInput.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
-import {
-  codeOf,
-  copyWhole,
-  isMissing,
-  syncFile,
-  syncFolder,
-  writeWhole,
-} from "../store/recordFiles.ts";
+import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { inside, liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
 import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
-import { exportFailure } from "./failure.ts";
+import { exportFailure, reasonIn } from "./failure.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
@@ -111,12 +104,6 @@ async function writeParts(
   }
   return media;
 }
-
-/** A file that is missing is the show's where that was moved meanwhile. What else a disk says is told as it is. */
-const reasonIn = (store: ProjectStore, error: unknown): unknown =>
-  (codeOf(error) === undefined || isMissing(error)) && !store.isInPlace()
-    ? new Error(tm("show.exportMoved"))
-    : error;
 
 /** Fills the hidden folder with the parts, then shows it. What was written before a failure is shown, too. */
 async function writeFolder(

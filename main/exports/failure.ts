@@ -1,6 +1,7 @@
 import { constants } from "node:os";
 import { isRecord } from "../../shared/values.ts";
-import { codeOf, reasonOf } from "../store/recordFiles.ts";
+import { codeOf, isMissing, reasonOf } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 
 /** Tells the creator why an export could not be written, and what of it lies where, if anything does. */
@@ -10,6 +11,12 @@ export function exportFailure(error: unknown, folder?: string): Error {
     folder === undefined ? tm("show.exportNone", { why }) : tm("show.exportPart", { folder, why }),
   );
 }
+
+/** A file that is missing is the show's where that was moved meanwhile. What else a disk says is told as it is. */
+export const reasonIn = (store: ProjectStore, error: unknown): unknown =>
+  (codeOf(error) === undefined || isMissing(error)) && !store.isInPlace()
+    ? new Error(tm("show.exportMoved"))
+    : error;
 
 /** The second is what a shared disk says to who has used up their part of it: Node.js has no name for that. */
 const FULL: readonly unknown[] = [-constants.errno.ENOSPC, -constants.errno.EDQUOT];

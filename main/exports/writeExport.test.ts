@@ -1,13 +1,15 @@
-import { mkdirSync, readdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, renameSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { expect, test } from "vitest";
 import { tempFolder } from "../desk/desk.fixture.ts";
+import { ProjectStore } from "../store/store.ts";
+import { tm } from "../strings/lookup.ts";
 import { createHiddenFolders } from "./hiddenFolder.ts";
 import type { ExportPlan, PlannedFile } from "./keptPlan.ts";
 import { exportStart, writeExport } from "./writeExport.ts";
 
 const exportTo = (root: string, plan: ExportPlan, into: string) =>
-  writeExport(root, plan, into, createHiddenFolders(tempFolder()));
+  writeExport(new ProjectStore(root), plan, into, createHiddenFolders(tempFolder()));
 
 const FIRST = { path: "a", text: "first" };
 
@@ -31,6 +33,17 @@ test("what is no medium of the project folder any more is counted, and the rest 
   const { path, ...counts } = await exportTo(root, { name: "Kept", files, missing: 2 }, into);
   expect(counts).toEqual({ written: 1, missing: 6 });
   expect(readdirSync(path)).toEqual(["a"]);
+});
+
+test("a show that is renamed while its takes are exported is told as moved, and no take as missing", async () => {
+  const [root, into] = [join(tempFolder(), "Rain"), tempFolder()];
+  mkdirSync(root);
+  for (const file of ["mivo.json", "clip.mp4"]) writeFileSync(join(root, file), "{}");
+  const files = [FIRST, { path: "takes/1", copy: "clip.mp4" }];
+  const exporting = exportTo(root, { name: "Kept", files, missing: 0 }, into);
+  renameSync(root, `${root}, renamed`);
+  await expect(exporting).rejects.toThrow(tm("show.exportMoved"));
+  expect(readdirSync(into)).toEqual([]);
 });
 
 test("the creator is first shown a folder that is there and not in the project's own", () => {

@@ -3,8 +3,10 @@ import { dirname, join } from "node:path";
 import { isMediaFile } from "../store/paths.ts";
 import { freeFolder } from "../store/placement.ts";
 import { copyWhole, PRIVATE, syncFolder, writeWhole } from "../store/recordFiles.ts";
+import type { ProjectStore } from "../store/store.ts";
 import { below, inside, liesIn } from "../store/within.ts";
-import { exportFailure } from "./failure.ts";
+import { tm } from "../strings/lookup.ts";
+import { exportFailure, reasonIn } from "./failure.ts";
 import type { InHiddenFolder } from "./hiddenFolder.ts";
 import type { ExportPlan, PlannedFile } from "./keptPlan.ts";
 
@@ -43,7 +45,7 @@ async function writeFile(root: string, file: PlannedFile, into: string): Promise
 
 /** Makes a new folder of the plan's files. Nothing of it stays when one of them can't be written. */
 export const writeExport = (
-  root: string,
+  store: ProjectStore,
   { name, files, missing }: ExportPlan,
   into: string,
   inHiddenFolder: InHiddenFolder,
@@ -53,13 +55,14 @@ export const writeExport = (
     async (hidden) => {
       try {
         let written = 0;
-        for (const file of files) if (await writeFile(root, file, hidden)) written += 1;
+        for (const file of files) if (await writeFile(store.root, file, hidden)) written += 1;
+        if (written < files.length && !store.isInPlace()) throw new Error(tm("show.exportMoved"));
         const path = freeFolder(into, name);
         renameSync(hidden, path);
         syncFolder(into);
         return { path, written, missing: missing + files.length - written };
       } catch (error) {
-        throw exportFailure(error);
+        throw exportFailure(reasonIn(store, error));
       }
     },
     PRIVATE.folder,
