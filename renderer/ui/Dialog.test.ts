@@ -66,3 +66,9 @@ test("a press in a dialog is none on the page, and one beside it cancels", async
   expect(await open()).toBe(0);
   await expect.poll(() => page.locator("output").textContent()).toBe(presses);
 });
+
+test("a double press opens a dialog and leaves it open", async () => {
+  await keys("Escape");
+  await page.getByRole("button", { name: "What is new" }).dblclick();
+  expect(await open()).toBe(1);
+});

@@ -20,7 +20,9 @@ export const Overlay = ({
       onPointerDown={stop}
       onMouseDown={(event) => {
         stop(event);
-        if (event.target === event.currentTarget) onPressBeside?.();
+        // The second half of a double press belongs to what opened the overlay.
+        const isOnItself = event.target === event.currentTarget;
+        if (isOnItself && event.detail < 2) onPressBeside?.();
       }}
     />,
     document.body,
