@@ -1,6 +1,4 @@
-import { constants } from "node:os";
-import { isRecord } from "../../shared/values.ts";
-import { codeOf, isMissing, reasonOf } from "../store/recordFiles.ts";
+import { codeOf, isDiskFull, isMissing, reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 
@@ -18,13 +16,8 @@ export const reasonIn = (store: ProjectStore, error: unknown): unknown =>
     ? new Error(tm("show.exportMoved"))
     : error;
 
-/** The second is what a shared disk says to who has used up their part of it: Node.js has no name for that. */
-const FULL: readonly unknown[] = [-constants.errno.ENOSPC, -constants.errno.EDQUOT];
-
-const isFull = (error: unknown): boolean => isRecord(error) && FULL.includes(error.errno);
-
 function whyOf(error: unknown): string {
-  if (isFull(error)) return tm("show.exportFull");
+  if (isDiskFull(error)) return tm("show.exportFull");
   const code = codeOf(error);
   return typeof code === "string" ? tm("show.exportUnwritten", { code }) : reasonOf(error);
 }

@@ -12,6 +12,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { copyFile, open } from "node:fs/promises";
+import { constants as system } from "node:os";
 import { dirname } from "node:path";
 import { isRecord } from "../../shared/values.ts";
 import { wrote } from "./writes.ts";
@@ -132,6 +133,12 @@ export const codeOf = (error: unknown): unknown => (isRecord(error) ? error.code
 /** There is no such file, or what should be its folder is none. */
 export const isMissing = (error: unknown): boolean =>
   codeOf(error) === "ENOENT" || codeOf(error) === "ENOTDIR";
+
+/** The second is what a shared disk says to who has used up their part of it: Node.js has no name for that. */
+const FULL: readonly unknown[] = [-system.errno.ENOSPC, -system.errno.EDQUOT];
+
+export const isDiskFull = (error: unknown): boolean =>
+  isRecord(error) && FULL.includes(error.errno);
 
 /** The members that a file's text gives a record: none where it is damaged. */
 export function membersOf(text: string): Record<string, unknown> {

@@ -1,11 +1,12 @@
 import type { ProjectView } from "../../shared/folder.ts";
 
-export type ReadingReason = "sample" | "newer" | "held";
+export type ReadingReason = "sample" | "newer" | "full" | "held";
 
 /** Why an open folder is only read, if it is. */
 export function readingReason(project: ProjectView | null): ReadingReason | undefined {
   if (!project) return undefined;
   if (project.file.sample) return "sample";
   if (project.folder.writer) return undefined;
-  return project.folder.newer ? "newer" : "held";
+  if (project.folder.newer) return "newer";
+  return project.folder.full ? "full" : "held";
 }

@@ -10,7 +10,7 @@ import type { Acquired } from "../../store/locks.ts";
 import { completePending } from "../../store/manifests.ts";
 import { isProject } from "../../store/paths.ts";
 import { asksNewerDesk, migrateProjectFile } from "../../store/projectFile.ts";
-import { now } from "../../store/recordFiles.ts";
+import { isDiskFull, now } from "../../store/recordFiles.ts";
 import { writesOnOpen } from "../../store/samples.ts";
 import { ProjectStore } from "../../store/store.ts";
 import { timeOf } from "../../strings/amounts.ts";
@@ -24,7 +24,8 @@ import { projectFileIn } from "./projectFileIn.ts";
 
 /** How folders are opened and left: to write them, which one desk does at a time, or to read them. */
 
-export type Opening = { held: LockHolder } | { writes: boolean; readOnly: boolean; newer: boolean };
+export type Opening =
+  { held: LockHolder } | { writes: boolean; readOnly: boolean; newer: boolean; full?: true };
 
 export interface OpeningAsk {
   root: string;
@@ -32,7 +33,8 @@ export interface OpeningAsk {
   sample: boolean;
   /** Whether the folder asks for a newer desk. */
   newer(root: string): boolean;
-  acquire(root: string): Acquired;
+  /** Nothing where the disk has no room for a lock. */
+  acquire(root: string): Acquired | undefined;
   release(root: string): void;
 }
 
@@ -41,6 +43,7 @@ export function openingOf({ root, onlyToRead, sample, ...desk }: OpeningAsk): Op
   const readOnly = onlyToRead || newer;
   if (!writesOnOpen({ sample, readOnly })) return { writes: false, readOnly, newer };
   const lock = desk.acquire(root);
+  if (!lock) return { writes: false, readOnly: true, newer: false, full: true };
   if (!lock.ok) return { held: lock.holder };
   if (!desk.newer(root)) return { writes: true, readOnly: false, newer: false };
   // A newer desk wrote the folder just before the lock was taken.
@@ -101,6 +104,16 @@ export function createFolders(deps: FoldersDeps): Folders {
     });
   }
 
+  function acquire(root: string): Acquired | undefined {
+    try {
+      return locks.acquire(root);
+    } catch (error) {
+      if (!isDiskFull(error)) throw error;
+      // A lock that this desk has and only can't renew still keeps the others out.
+      return locks.ours(root) ? { ok: true } : undefined;
+    }
+  }
+
   /** What an earlier desk left unfinished in a folder that this one writes now. */
   function finishChanges(root: string): void {
     quietly(() => completePending(root, { session: locks.session(root) }));
@@ -108,12 +121,12 @@ export function createFolders(deps: FoldersDeps): Folders {
   }
 
   function enter(root: string, opening: Exclude<Opening, { held: LockHolder }>): ProjectStore {
-    const { writes, readOnly, newer } = opening;
+    const { writes, readOnly, newer, full } = opening;
     const before = lockedRoot();
     if (writes) finishChanges(root);
     const since = locks.holder(root)?.since ?? now();
     const hold: FolderHold = readOnly
-      ? { writer: false, since, ...(newer && { newer }) }
+      ? { writer: false, since, ...(newer && { newer }), ...(full && { full }) }
       : { writer: true };
     try {
       const store = folder.enter(root, hold);
@@ -137,10 +150,11 @@ export function createFolders(deps: FoldersDeps): Folders {
       onlyToRead: readOnly || !file.show,
       sample: file.sample === true,
       newer: (folder) => asksNewerDesk(folder, version),
-      acquire: locks.acquire,
+      acquire,
       release: locks.release,
     });
     if ("held" in opening) return { held: heldBy(root, file, opening.held) };
+    if (opening.full && folder.isFull() && folder.store()?.root === root) return folder.view();
 
     const store = enter(root, opening);
     if (opening.writes) {
@@ -159,10 +173,23 @@ export function createFolders(deps: FoldersDeps): Folders {
     return view ?? folder.view();
   }
 
+  /** A folder that is only read because its disk was full is opened again once there is room. */
+  function lookForRoom(): void {
+    const root = folder.isFull() ? folder.store()?.root : undefined;
+    if (root === undefined) return;
+    quietly(() => {
+      const opened = open(root);
+      if (!("held" in opened)) return;
+      folder.lose(opened.held.since);
+      folder.push();
+    });
+  }
+
   return {
     open,
     resumeTakes: () => resumeTakes(),
     cameBack() {
+      lookForRoom();
       if (performance.now() - resumedAt < LOOK_AGAIN_MS) return;
       resumedAt = performance.now();
       resumeTakes(runner.worthALook);
@@ -190,6 +217,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       changed();
     },
     heartbeat() {
+      lookForRoom();
       const lost = locks.beat();
       const root = lockedRoot();
       const store = folder.store();

@@ -331,6 +331,7 @@ export const show = {
       sample: "Read-only. This is a sample: its costs are its own history, not yours.",
       held: "Read-only. Another Mivo is writing to this folder.",
       newer: "Read-only. A newer Mivo saved this folder: update Mivo to keep making it.",
+      full: "Read-only. The disk with this folder is full: make room there, and Mivo saves here again.",
     },
     crewChangeBody:
       "From the next episode written. Episodes already written keep their crew; “Use the show’s crew” on one moves it over.",

@@ -340,6 +340,7 @@ export const show = {
       held: "Lecture seule. Un autre Mivo écrit dans ce dossier.",
       newer:
         "Lecture seule. Un Mivo plus récent a enregistré ce dossier\u00a0: mettez Mivo à jour pour continuer cette histoire.",
+      full: "Lecture seule. Le disque de ce dossier est plein\u00a0: faites-y de la place, et Mivo y enregistrera de nouveau.",
     },
     crewChangeBody:
       "Dès le prochain épisode écrit. Les épisodes déjà écrits gardent leur équipe, sauf si vous y choisissez «\u00a0Utiliser l’équipe de l’histoire\u00a0».",

@@ -1,0 +1,80 @@
+import { constants } from "node:os";
+import { join } from "node:path";
+import { beforeEach, expect, test, vi } from "vitest";
+import { EVENTS } from "../../../shared/bridge.ts";
+import type { ProjectView } from "../../../shared/folder.ts";
+import { series } from "../../store/commands/fixture.ts";
+import { writeFolder } from "../../store/desk.fixture.ts";
+import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
+
+/** The folder whose disk has no room for another file. */
+const disk = vi.hoisted(() => ({ full: "" }));
+vi.mock("node:fs", async (original) => {
+  const fs = await original<typeof import("node:fs")>();
+  return {
+    ...fs,
+    openSync(...[path, flags, mode]: Parameters<typeof fs.openSync>) {
+      if (disk.full && flags !== "r" && String(path).startsWith(disk.full)) {
+        const code = { code: "ENOSPC", errno: -constants.errno.ENOSPC };
+        throw Object.assign(new Error("ENOSPC: no space left on device, open"), code);
+      }
+      return fs.openSync(path, flags, mode);
+    },
+  };
+});
+
+let root: string;
+beforeEach(() => {
+  disk.full = "";
+  root = join(tempFolder(), "Rain");
+  writeFolder(root, series());
+});
+
+const holds = (desk: StartedDesk) => desk.told(EVENTS.onProject).map(({ folder }) => folder);
+const READ = { writer: false, since: expect.any(String) };
+
+/** The show was open when its disk filled up and Mivo quit. */
+async function startOnFullDisk(): Promise<StartedDesk> {
+  const profile = tempFolder();
+  const before = await startDesk({ profile });
+  await before.call("openProject", root);
+  before.shell.events.emit("willQuit");
+  disk.full = root;
+  return startDesk({ profile });
+}
+
+test("a show whose disk is full is read, and written again as soon as there is room", async () => {
+  const desk = await startOnFullDisk();
+  const project = () => (desk.shell.read("pb:boot") as { project: ProjectView }).project;
+  const change = async () => {
+    const { file, rev } = project();
+    const intent = { type: "editShow", patch: { title: "Fog" } } as const;
+    return desk.call("apply", { intent, rev, folder: file.id });
+  };
+  expect(project().folder).toEqual({ ...READ, full: true });
+  await expect(change()).rejects.toThrow("folder_in_use");
+  desk.shell.events.emit("resume");
+  expect(holds(desk)).toEqual([]);
+
+  disk.full = "";
+  desk.shell.windows()[0]?.events.emit("focus");
+  expect(holds(desk)).toEqual([{ writer: true }]);
+  expect(await change()).toMatchObject({ ok: true });
+});
+
+test("a desk that finds room first keeps the show", async () => {
+  const desk = await startOnFullDisk();
+  disk.full = "";
+  const other = await startDesk({ facts: { bootSession: "another machine" } });
+  expect(await other.call("openProject", root)).toMatchObject({ folder: { writer: true } });
+  desk.shell.events.emit("resume");
+  desk.shell.events.emit("resume");
+  expect(holds(desk)).toEqual([READ]);
+});
+
+test("the open show is still written when it is opened again on a disk that is full by now", async () => {
+  const desk = await startDesk();
+  await desk.call("openProject", root);
+  disk.full = root;
+  expect(await desk.call("openProject", root)).toMatchObject({ folder: { writer: true } });
+});
