@@ -158,12 +158,13 @@ test("what an edit by hand left out of a record reads as empty", () => {
 });
 
 test("an episode that did not change is read as the same object, whatever changed beside it", () => {
-  store.saveProduction({ id: "prod_1", title: "One", updatedAt: "1" } as Production);
+  store.saveProduction({ id: "prod_1", title: "One" } as Production);
   const [one] = store.state().productions;
-  store.saveProduction({ id: "prod_2", title: "Two", updatedAt: "2" } as Production);
+  store.saveProduction({ id: "prod_2", title: "Two" } as Production);
   const { productions } = store.state();
   expect(productions).toHaveLength(2);
-  expect(productions[1]).toBe(one);
+  // Both may have been written within one millisecond: then neither is the newer one.
+  expect(productions.find(({ id }) => id === "prod_1")).toBe(one);
 });
 
 test("the cast that landed at one moment is listed as it was written, also by the next desk", () => {
