@@ -60,9 +60,8 @@ test("a desk that stays open shows the prices of the day to whoever comes back",
   shell.windows()[0]?.events.emit("focus");
   expect(catalogs().every(known)).toBe(true);
 
-  const now = Date.now();
-  vi.spyOn(Date, "now").mockImplementation(() => now + 13 * 60 * 60 * 1000);
-  onTestFinished(() => void vi.restoreAllMocks());
+  vi.setSystemTime(Date.now() + 13 * 60 * 60 * 1000);
+  onTestFinished(() => void vi.useRealTimers());
   shell.windows()[0]?.events.emit("focus");
   await expect.poll(() => catalogs().every(known)).toBe(false);
 });

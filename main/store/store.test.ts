@@ -13,7 +13,7 @@ import {
 } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { Channel, JournalEntry, Production } from "../../shared/records.ts";
 import { take } from "../../shared/takes/takes.fixture.ts";
 import { draft } from "./desk.fixture.ts";
@@ -158,13 +158,16 @@ test("what an edit by hand left out of a record reads as empty", () => {
 });
 
 test("an episode that did not change is read as the same object, whatever changed beside it", () => {
+  onTestFinished(() => void vi.useRealTimers());
+  vi.setSystemTime("2026-01-01");
   store.saveProduction({ id: "prod_1", title: "One" } as Production);
   const [one] = store.state().productions;
+  // The newest is the first, and a quick disk saves two within one millisecond.
+  vi.setSystemTime("2026-01-02");
   store.saveProduction({ id: "prod_2", title: "Two" } as Production);
   const { productions } = store.state();
   expect(productions).toHaveLength(2);
-  // Both may have been written within one millisecond: then neither is the newer one.
-  expect(productions.find(({ id }) => id === "prod_1")).toBe(one);
+  expect(productions[1]).toBe(one);
 });
 
 test("the cast that landed at one moment is listed as it was written, also by the next desk", () => {
