@@ -60,10 +60,12 @@ test("a bar that holds all it can covers nothing", async () => {
     ...lastBoatHome,
     file: { ...lastBoatHome.file, show: { ...show, models } },
   });
-  await page.getByRole("button", { name: /^Changer le plafond de cet épisode/ }).click();
+  const change = page.getByRole("button", { name: /^Changer le plafond de cet épisode/ });
+  await change.click();
   await page.keyboard.type("2");
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Défaire" }).waitFor();
+  await change.waitFor();
   await page.setViewportSize({ width: 1400, height: 720 });
   const figures = await page.getByText("9 plans · 42 s").boundingBox();
   const tabs = await page.getByRole("tablist").boundingBox();
