@@ -6,6 +6,8 @@ export interface FolderAccess {
   sample: boolean;
   /** Another desk writes the folder, or it asks for a newer one. */
   readOnly: boolean;
+  /** It is only read until its disk has room. */
+  full?: boolean;
 }
 
 /** The facts as the window reads them from its view of the folder. */
@@ -21,9 +23,11 @@ export const folderAccess = ({
 export function mayWrite({
   sample,
   readOnly,
-}: FolderAccess): "sample_read_only" | "folder_in_use" | undefined {
+  full,
+}: FolderAccess): "sample_read_only" | "disk_full" | "folder_in_use" | undefined {
   if (sample) return "sample_read_only";
-  return readOnly ? "folder_in_use" : undefined;
+  if (!readOnly) return undefined;
+  return full ? "disk_full" : "folder_in_use";
 }
 
 /** The name of a folder whose channel nobody named. */

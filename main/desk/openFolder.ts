@@ -12,8 +12,6 @@ export interface OpenFolder {
   /** Fails, in the creator's words, where no folder is open. */
   required(): ProjectStore;
   access(): FolderAccess;
-  /** Whether it is only read because its disk has no room. */
-  isFull(): boolean;
   /** Whether this desk may write the folder now. Not a sample: nobody writes those. */
   writesHere(): boolean;
   /** One more at each written record and at each opening. */
@@ -77,6 +75,7 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
   const access = (): FolderAccess => ({
     sample: open !== undefined && isSample(open),
     readOnly: open !== undefined && !open.hold.writer,
+    full: open !== undefined && !open.hold.writer && open.hold.full === true,
   });
 
   function opened(): Opened {
@@ -125,7 +124,6 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     store: () => open?.store,
     required: () => opened().store,
     access,
-    isFull: () => open !== undefined && !open.hold.writer && open.hold.full === true,
     writesHere: () => open !== undefined && mayWrite(access()) === undefined,
     clock: () => clock,
     revs: () => revs,

@@ -20,6 +20,8 @@ export const enErrors = {
     "{{count}} files of the ledger cannot be read ({{files}}). They may hold spending, so the budget cannot be checked: nothing was sent.",
   folderMoved:
     "This show’s folder is no longer in its place (moved, renamed or deleted): nothing was sent or saved. Open it where it is now.",
+  openedUnlisted:
+    "The show is open, but the disk with Mivo’s settings is full, so your list of shows was not updated. Make room there.",
   openFirst: "Open a Mivo folder first.",
   unknownProduction: "Unknown production.",
   unknownTake: "Unknown take.",

@@ -23,6 +23,8 @@ export const frErrors = {
     "{{count}} fichiers du suivi des dépenses sont illisibles ({{files}}). Ils contiennent peut-être des dépenses, donc le budget ne peut pas être vérifié : rien n’a été envoyé.",
   folderMoved:
     "Le dossier de cette histoire n’est plus à sa place (déplacé, renommé ou supprimé) : rien n’a été envoyé ni enregistré. Ouvrez-le là où il est maintenant.",
+  openedUnlisted:
+    "L’histoire est ouverte, mais le disque où Mivo garde ses réglages est plein : la liste de vos histoires n’a pas été mise à jour. Faites-y de la place.",
   openFirst: "Ouvrez d’abord un dossier Mivo.",
   unknownProduction: "Production inconnue.",
   unknownTake: "Prise inconnue.",

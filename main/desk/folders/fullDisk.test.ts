@@ -5,6 +5,7 @@ import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { series } from "../../store/commands/fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
+import { tm } from "../../strings/lookup.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
 
 /** The folder whose disk has no room for another file. */
@@ -52,7 +53,7 @@ test("a show whose disk is full is read, and written again as soon as there is r
     return desk.call("apply", { intent, rev, folder: file.id });
   };
   expect(project().folder).toEqual({ ...READ, full: true });
-  await expect(change()).rejects.toThrow("folder_in_use");
+  await expect(change()).rejects.toThrow("disk_full");
   desk.shell.events.emit("resume");
   expect(holds(desk)).toEqual([]);
 
@@ -70,6 +71,14 @@ test("a desk that finds room first keeps the show", async () => {
   desk.shell.events.emit("resume");
   desk.shell.events.emit("resume");
   expect(holds(desk)).toEqual([READ]);
+});
+
+test("where only the desk's own disk is full, a show is open to be written, and the list of shows is told as old", async () => {
+  const profile = tempFolder();
+  const desk = await startDesk({ profile });
+  disk.full = profile;
+  await expect(desk.call("openProject", root)).rejects.toThrow(tm("errors.openedUnlisted"));
+  expect(holds(desk)).toEqual([{ writer: true }]);
 });
 
 test("the open show is still written when it is opened again on a disk that is full by now", async () => {

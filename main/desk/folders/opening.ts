@@ -154,7 +154,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       release: locks.release,
     });
     if ("held" in opening) return { held: heldBy(root, file, opening.held) };
-    if (opening.full && folder.isFull() && folder.store()?.root === root) return folder.view();
+    if (opening.full && folder.access().full && folder.store()?.root === root) return folder.view();
 
     const store = enter(root, opening);
     if (opening.writes) {
@@ -164,6 +164,8 @@ export function createFolders(deps: FoldersDeps): Folders {
     let view: ProjectView | null = null;
     try {
       settings.opened({ root, ...channelIn(root, file), openedAt: now() });
+    } catch (error) {
+      throw isDiskFull(error) ? new Error(tm("errors.openedUnlisted")) : error;
     } finally {
       // Whatever became of the settings, the window has to show the folder that its presses reach.
       resumeTakes();
@@ -175,7 +177,7 @@ export function createFolders(deps: FoldersDeps): Folders {
 
   /** A folder that is only read because its disk was full is opened again once there is room. */
   function lookForRoom(): void {
-    const root = folder.isFull() ? folder.store()?.root : undefined;
+    const root = folder.access().full ? folder.store()?.root : undefined;
     if (root === undefined) return;
     quietly(() => {
       const opened = open(root);

@@ -34,7 +34,7 @@ export type GateRule =
       accepts(args: readonly unknown[], context: GateContext): boolean;
     };
 
-export type GateRefusal = "invalid_payload" | "dev_only" | "sample_read_only" | "folder_in_use";
+export type GateRefusal = "invalid_payload" | "dev_only" | NonNullable<ReturnType<typeof mayWrite>>;
 
 export function judge(
   rule: GateRule,
