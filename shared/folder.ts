@@ -83,6 +83,8 @@ export interface ProjectView extends FolderState {
   /** Main's revision clock when the view was made. */
   rev: number;
   folder: FolderHold;
+  /** It is no longer where it was opened: this is how it read there last. */
+  away?: true;
 }
 
 /** A folder that another desk writes. */

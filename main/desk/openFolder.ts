@@ -28,6 +28,8 @@ export interface OpenFolder {
   push(): ProjectView | null;
   /** Tells the window soon: many changes at a time are told once. */
   changed(): void;
+  /** Tells the window that the folder is not in its place, beside what it shows of it. */
+  tellAway(): void;
 }
 
 interface Opened {
@@ -150,6 +152,9 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     push,
     changed() {
       soon ??= setTimeout(push, SOON_MS);
+    },
+    tellAway() {
+      if (told) show({ ...told, away: true });
     },
   };
 }

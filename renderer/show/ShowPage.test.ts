@@ -135,3 +135,15 @@ test("nothing is written over a text that main refused: the press leads to its n
   await expect.poll(() => logline.evaluate((field) => field === document.activeElement)).toBe(true);
   expect(await page.evaluate(() => desk.asked("write"))).toEqual([]);
 });
+
+test("a text stays in its field while the folder is not in its place, which the page says", async () => {
+  const page = await draw(pages, "full");
+  const logline = page.getByRole("textbox", { name: "Logline" });
+  await logline.fill("Somebody stays aboard.");
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (project) desk.tell("onProject", { ...project, away: true });
+  });
+  await page.getByText(/no longer in its place .*until you open it where it is now/).waitFor();
+  expect(await logline.inputValue()).toBe("Somebody stays aboard.");
+});

@@ -31,7 +31,8 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
     [project.characters],
   );
   const reason = readingReason(project);
-  const edits = reason === undefined;
+  // What is being written while the folder is away stays in its field.
+  const edits = reason === undefined || reason === "away";
   useLandings(project, edits);
   if (!show) return null;
   const hasPlan = show.plan.length > 0;

@@ -1,10 +1,11 @@
 import type { ProjectView } from "../../shared/folder.ts";
 
-export type ReadingReason = "sample" | "newer" | "full" | "held";
+export type ReadingReason = "away" | "sample" | "newer" | "full" | "held";
 
 /** Why an open folder is only read, if it is. */
 export function readingReason(project: ProjectView | null): ReadingReason | undefined {
   if (!project) return undefined;
+  if (project.away) return "away";
   if (project.file.sample) return "sample";
   if (project.folder.writer) return undefined;
   if (project.folder.newer) return "newer";

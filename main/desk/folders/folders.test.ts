@@ -111,6 +111,24 @@ test("a window opens although the open folder was renamed meanwhile", async () =
   expect(await desk.call("openProject", `${root} 2`)).toMatchObject({ folder: { writer: true } });
 });
 
+test("the window is told once that its folder was renamed, as soon as the creator comes back, and that it is back", async () => {
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  await desk.call("openProject", root);
+  const comeBack = () => desk.shell.windows()[0]?.events.emit("focus");
+  const isAway = () => desk.told(EVENTS.onProject).map(({ away = false }) => away);
+  comeBack();
+  renameSync(root, `${root} 2`);
+  comeBack();
+  comeBack();
+  desk.shell.events.emit("resume");
+  expect(isAway()).toEqual([false, true]);
+
+  renameSync(`${root} 2`, root);
+  comeBack();
+  expect(isAway()).toEqual([false, true, false]);
+});
+
 test("a change in a folder that was renamed meanwhile says so, and blames no other desk", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const desk = await startDesk();

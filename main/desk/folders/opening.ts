@@ -187,11 +187,40 @@ export function createFolders(deps: FoldersDeps): Folders {
     });
   }
 
+  function heartbeat(): void {
+    lookForRoom();
+    const lost = locks.beat();
+    const root = lockedRoot();
+    const store = folder.store();
+    if (!root || !store) return;
+    const wasAway = away === root;
+    // A folder that was moved, or whose disk is away, is no other desk's: each press says so itself.
+    away = isProject(root) ? undefined : root;
+    if (away) {
+      if (!wasAway) folder.tellAway();
+      return;
+    }
+    if (lost.includes(root)) folder.lose(now());
+    else {
+      // A disk that was full may have room again. What comes of it is told as it is written.
+      if (wasAway) resumeTakes();
+      else if (runner.behind(store).size > 0) resumeTakes(runner.behind);
+      const restored = restoreRescued(store, rescue, jobs.agentIds());
+      // What did not take the answer did not take its cost either.
+      if (restored > 0) quietly(() => writer.settleOrphans(store));
+      if (!wasAway && restored === 0) return;
+    }
+    folder.push();
+  }
+
   return {
     open,
     resumeTakes: () => resumeTakes(),
     cameBack() {
       lookForRoom();
+      const root = lockedRoot();
+      // They may come from renaming the folder, or from bringing its disk back.
+      if (root && isProject(root) === (away === root)) heartbeat();
       if (performance.now() - resumedAt < LOOK_AGAIN_MS) return;
       resumedAt = performance.now();
       resumeTakes(runner.worthALook);
@@ -218,28 +247,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (root) locks.release(root);
       changed();
     },
-    heartbeat() {
-      lookForRoom();
-      const lost = locks.beat();
-      const root = lockedRoot();
-      const store = folder.store();
-      if (!root || !store) return;
-      const wasAway = away === root;
-      // A folder that was moved, or whose disk is away, is no other desk's: each press says so itself.
-      away = isProject(root) ? undefined : root;
-      if (away) return;
-      if (lost.includes(root)) folder.lose(now());
-      else {
-        // A disk that was full may have room again. What comes of it is told as it is written.
-        if (wasAway) resumeTakes();
-        else if (runner.behind(store).size > 0) resumeTakes(runner.behind);
-        const restored = restoreRescued(store, rescue, jobs.agentIds());
-        // What did not take the answer did not take its cost either.
-        if (restored > 0) quietly(() => writer.settleOrphans(store));
-        if (!wasAway && restored === 0) return;
-      }
-      folder.push();
-    },
+    heartbeat,
   };
 }
 

@@ -328,6 +328,7 @@ export const show = {
     untitled: "Untitled",
     makeOwn: "Make your own show",
     reading: {
+      away: "This show’s folder is no longer in its place (moved, renamed or deleted): nothing is saved or sent, and no take lands, until you open it where it is now (File › Open Folder…).",
       sample: "Read-only. This is a sample: its costs are its own history, not yours.",
       held: "Read-only. Another Mivo is writing to this folder.",
       newer: "Read-only. A newer Mivo saved this folder: update Mivo to keep making it.",

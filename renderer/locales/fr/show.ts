@@ -336,6 +336,7 @@ export const show = {
     untitled: "Sans titre",
     makeOwn: "Faire votre histoire",
     reading: {
+      away: "Le dossier de cette histoire n’est plus à sa place (déplacé, renommé ou supprimé)\u00a0: rien n’est enregistré ni envoyé, et aucune prise n’arrive, tant que vous ne l’ouvrez pas là où il est maintenant (Fichier › Ouvrir un dossier…).",
       sample: "Lecture seule. C’est un exemple\u00a0: ses coûts sont les siens, pas les vôtres.",
       held: "Lecture seule. Un autre Mivo écrit dans ce dossier.",
       newer:
