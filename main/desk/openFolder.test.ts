@@ -71,3 +71,16 @@ test("what others did to the folder is told soon after a change of this desk", a
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(tell).toHaveBeenCalledTimes(times + 1);
 });
+
+test("a change is told once, also where the look at what others did comes first", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { made, tell, folder } = desk();
+  const store = folder.enter(made("One"), { writer: true });
+  folder.push();
+  vi.advanceTimersByTime(290);
+  store.saveFile({ budgetUsd: 5 });
+  folder.changed();
+  vi.advanceTimersByTime(1000);
+  expect(tell.mock.calls.map(([view]) => view.file.budgetUsd)).toEqual([undefined, 5]);
+});

@@ -97,10 +97,14 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     return view;
   }
 
-  /** What goes wrong in telling the window says nothing of the work that it is told of. */
-  function push(): ProjectView | null {
+  function dropSoon(): void {
     clearTimeout(soon);
     soon = undefined;
+  }
+
+  /** What goes wrong in telling the window says nothing of the work that it is told of. */
+  function push(): ProjectView | null {
+    dropSoon();
     if (!open) return null;
     around ??= setTimeout(lookAround, LOOK_AROUND_MS).unref();
     try {
@@ -116,7 +120,10 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     around = undefined;
     try {
       const now = view();
-      if (!same(now, told)) show(now);
+      if (same(now, told)) return;
+      show(now);
+      // What was to be told soon was among it.
+      dropSoon();
     } catch {
       // The folder has gone: whoever needs it next says so.
     }
@@ -141,9 +148,8 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
       if (open) open = { ...open, hold: { writer: false, since } };
     },
     leave() {
-      clearTimeout(soon);
+      dropSoon();
       clearTimeout(around);
-      soon = undefined;
       around = undefined;
       told = undefined;
       open = undefined;
