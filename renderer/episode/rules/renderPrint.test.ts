@@ -40,6 +40,15 @@ test("another crew's cut changes the cut of the episodes that it makes, and no b
   expect(changed(episode())).toEqual([]);
 });
 
+test("another title changes a film, which closes on it, and no board or episode", () => {
+  const changed = (format: "film" | "vertical") =>
+    (["board", "cut"] as const).filter((form) => {
+      const print = (title: string) => moviePrint(show({ title }, format), episode(), form);
+      return print("Last Boat") !== print("Le dernier bateau");
+    });
+  expect([changed("film"), changed("vertical")]).toEqual([["cut"], []]);
+});
+
 test("a scene without a cue plays on with the one before", () => {
   const scene = (id: string, music: string, shots: number) => ({
     ...{ id, title: "", summary: "", music },

@@ -37,7 +37,9 @@ const cutPart = (shot: Shot) => [
 export function moviePrint(show: Show, production: Production, form: CutForm): string {
   const made = showFor(show, production);
   const print = renderFingerprint(production, form, letterboxOf(made));
-  return form === "board" ? print : JSON.stringify([print, cutToPlan(made), cardOf(made)]);
+  if (form === "board") return print;
+  const card = cardOf(made);
+  return JSON.stringify([print, cutToPlan(made), card && { ...card, title: made.title }]);
 }
 
 export function renderFingerprint(
