@@ -28,6 +28,20 @@ test.each<[string, () => Folder, WindowIntent, (folder: Folder) => unknown, unkn
     ["New", false, "full"],
   ],
   [
+    "a film is called what its show is called",
+    film,
+    { type: "editShow", patch: { title: "La Dernière Fournée" } },
+    (folder) => [episode(folder).title, episode(folder).logline],
+    ["La Dernière Fournée", "A bell rings at night."],
+  ],
+  [
+    "an episode keeps its title when its show gets another",
+    series,
+    { type: "editShow", patch: { title: "New" } },
+    (folder) => episode(folder).title,
+    "The Bell",
+  ],
+  [
     "a new plan waits to be accepted again",
     () => series({ planAcceptedAt: "then" }),
     { type: "editPlan", plan: [{ n: 1, title: "Only", summary: "" }] },

@@ -1,3 +1,4 @@
+import type { IntentOf } from "../../../shared/intents.ts";
 import type { Brief, Character, Show } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 import { MOST } from "../../../shared/writer/most.ts";
@@ -8,6 +9,7 @@ import {
   type CommandState,
   type Commands,
   refuse,
+  type ShowChange,
 } from "./command.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
 import { placeNamed } from "./makeShots.ts";
@@ -24,10 +26,27 @@ const changeCharacter = (
   { now }: CommandContext,
 ): CommandResult => changed(state, [putCharacter({ ...character, updatedAt: now })]);
 
+/** A film goes by its show's title and logline, also where it leaves as files. */
+function filmNamed(
+  state: CommandState,
+  { format }: Show,
+  { title, logline }: IntentOf<"editShow">["patch"],
+  context: CommandContext,
+): ShowChange[] {
+  const [film] = format === "film" ? state.productions() : [];
+  if (!film || (title === undefined && logline === undefined)) return [];
+  const known = requireProduction(state, film.id);
+  const words = { title: title ?? known.title, logline: logline ?? known.logline };
+  return [putProduction({ ...known, ...words }, context)];
+}
+
 export const SHOW_EDITS: Commands<
   "editShow" | "editPlan" | "acceptPlan" | "editPlace" | "removePlace" | "editCast" | "setVoice"
 > = {
-  editShow: (state, { patch }) => changeShow(state, patched(requireShow(state), patch)),
+  editShow(state, { patch }, context) {
+    const show = patched(requireShow(state), patch);
+    return changed(state, [putShow(state, show), ...filmNamed(state, show, patch, context)]);
+  },
 
   editPlan: (state, { plan }) =>
     changeShow(state, patched(requireShow(state), { plan, planAcceptedAt: undefined })),
