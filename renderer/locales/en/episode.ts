@@ -257,6 +257,8 @@ export const episode = {
     lost: "Did not come back",
     failed: "Did not come",
     failedWhy: "The picture did not come: {{why}}",
+    refusedContent:
+      "This picture was turned down for its content: nothing was billed. Describe it in other words, then draw it again. {{why}}",
     backToVoices: "Back to the voices",
     see: "What we see",
     lineKicker: "The line",

@@ -262,6 +262,8 @@ export const episode = {
     lost: "Pas revenue",
     failed: "Pas arrivée",
     failedWhy: "L’image n’est pas arrivée\u00a0: {{why}}",
+    refusedContent:
+      "Cette image a été refusée pour son contenu\u00a0: rien n’a été facturé. Décrivez-la autrement, puis redessinez-la. {{why}}",
     backToVoices: "Retour aux voix",
     see: "Ce qu’on voit",
     lineKicker: "La réplique",
