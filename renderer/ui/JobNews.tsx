@@ -12,12 +12,16 @@ export function JobNews({
   children: ReactNode;
 }) {
   const [last, setLast] = useState<{ running: boolean; before: typeof result }>();
+  // As it stood then: what changes later is not the job's.
+  const [told, tell] = useState<{ result: typeof result; news: ReactNode }>();
   if (running !== (last?.running ?? false)) {
     setLast({ running, before: running ? result : last?.before });
   }
+  const isNews = last !== undefined && !running && result !== last.before;
+  if (isNews && told?.result !== result) tell({ result, news: children });
   return (
     <p role="status" className="unseen">
-      {last && !running && result !== last.before && children}
+      {isNews && told?.news}
     </p>
   );
 }

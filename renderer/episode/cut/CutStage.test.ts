@@ -99,6 +99,36 @@ test("a difference that the watch found is left before the cut is rendered", asy
   await expect.poll(() => page.evaluate("document.activeElement.className")).toBe("watchSection");
 });
 
+test("what the watch found is read out as it was found, also once a picture has changed", async () => {
+  const page = await draw(drawings, "watched");
+  await page.evaluate(() => {
+    const { watchEpisode } = desk.answers;
+    const tellWith = (rev: number, isRedrawn: boolean) => {
+      const { project } = desk.mivo.boot;
+      if (!project) throw new Error("no show");
+      const productions = structuredClone(project.productions);
+      for (const { watch, sequences } of productions) {
+        if (watch) watch.at = "2026-12-15T21:40:00.000Z";
+        for (const shot of sequences.flatMap(({ shots }) => shots)) {
+          if (isRedrawn) shot.picture = "gen_new";
+        }
+      }
+      desk.tell("onProject", { ...project, rev: project.rev + rev, productions });
+    };
+    desk.answers.watchEpisode = (...asked) => {
+      tellWith(1, false);
+      return watchEpisode(...asked);
+    };
+    Object.assign(globalThis, { redraw: () => tellWith(2, true) });
+  });
+  const news = page.getByRole("status").filter({ hasText: "Mivo found one thing to fix" });
+  await press(page, /^Watch again/).click();
+  await news.waitFor({ state: "attached" });
+  await page.evaluate("redraw()");
+  await page.getByText(/^This watch is out of date/).waitFor();
+  expect(await news.count()).toBe(1);
+});
+
 test("only captions go without the post's words, and nothing can't be exported", async () => {
   const page = await draw(drawings, "rendered");
   await press(page, "Export…").click();
