@@ -102,7 +102,8 @@ export function createRecordReader(root: string): RecordReader {
     const handle = openSync(path, "r");
     try {
       const stats = fstatSync(handle, { bigint: true });
-      const size = Number(stats.size);
+      // A folder has no size on some disks. Only an attempt tells that it can't be read.
+      const size = Math.max(Number(stats.size), 1);
       if (size > buffer.length) buffer = Buffer.alloc(size);
       let length = 0;
       for (let read = -1; read !== 0 && length < size; length += read) {
