@@ -1,7 +1,7 @@
 import { readablePrice } from "../../shared/price.ts";
 import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { knownCost } from "../../shared/takes/money.ts";
-import { POLLED_MS } from "../../shared/takes/phase.ts";
+import { PAUSED, POLLED_MS } from "../../shared/takes/phase.ts";
 import { originOf } from "../providers/addresses.ts";
 import type { JobState, MediaAdapter } from "../providers/contracts.ts";
 import {
@@ -21,15 +21,6 @@ import type { Persisted, TakeRecords } from "./records.ts";
 
 /** Follows the jobs that run at a provider until their output is in the folder. */
 
-const PAUSED = {
-  noAdapter: "paused: sent to a provider this Mivo cannot reach",
-  elsewhere: "paused: sent from a desk at another address",
-  noKey: "paused: reconnect the key to resume",
-  keyRefused: "paused: the provider refused the key",
-  offline: "waiting for the network",
-  notWritten: "paused: its record could not be written",
-  notDownloaded: "paused: its result could not be downloaded yet",
-} as const;
 type Pause = (typeof PAUSED)[keyof typeof PAUSED];
 
 /**

@@ -26,6 +26,17 @@ const WORDS = new Map<string, PhaseCode>([
   ["active", "developing"],
 ]);
 
+/** The phase of a take whose provider is not asked about it for now. */
+export const PAUSED = {
+  noAdapter: "paused: sent to a provider this Mivo cannot reach",
+  elsewhere: "paused: sent from a desk at another address",
+  noKey: "paused: reconnect the key to resume",
+  keyRefused: "paused: the provider refused the key",
+  offline: "waiting for the network",
+  notWritten: "paused: its record could not be written",
+  notDownloaded: "paused: its result could not be downloaded yet",
+} as const;
+
 /** How long after its submission a provider's job is polled. */
 export const POLLED_MS = 45 * 60_000;
 

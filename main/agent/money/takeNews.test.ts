@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { PAUSED } from "../../../shared/takes/phase.ts";
 import { take } from "../../store/commands/fixture.ts";
 import { openWritersDesk } from "../writer.fixture.ts";
 import { createTakeNews } from "./takeNews.ts";
@@ -21,4 +22,12 @@ test("a take's end makes its poster and has its balance read, once", async () =>
   expect(read.mock.calls).toEqual([["openrouter"]]);
   expect(posterOf.mock.calls).toEqual([[store.root, "media/lab/gen_new.png"]]);
   expect(told).toEqual(Array.from({ length: 4 }, () => "pb:generation"));
+});
+
+test("a clip whose provider refuses the key has the account looked at, so that the settings say so", async () => {
+  const { desk, store } = await openWritersDesk();
+  const read = vi.fn();
+  const paused = { provider: "byteplus", status: "running", phase: PAUSED.keyRefused } as const;
+  createTakeNews(desk, { read })(take("gen_paused", paused), store.root);
+  expect(read.mock.calls).toEqual([["byteplus"]]);
 });

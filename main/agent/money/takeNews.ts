@@ -1,6 +1,7 @@
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { Take } from "../../../shared/records.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
+import { PAUSED } from "../../../shared/takes/phase.ts";
 import { PREPAID } from "../../../shared/takes/purse.ts";
 import type { Desk } from "../desk.ts";
 import type { Balances } from "./balances.ts";
@@ -29,6 +30,8 @@ export function createTakeNews(
     desk.prepaidTakes.note(take);
 
     const { id, provider } = take;
+    // Whoever goes to the settings then finds the key refused there as well.
+    if (provider && take.phase === PAUSED.keyRefused) read(provider);
     if (!provider || !PREPAID.includes(provider) || isOnItsWay(take) || ended.has(id)) return;
     ended.add(id);
     read(provider);

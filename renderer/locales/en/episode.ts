@@ -405,6 +405,13 @@ export const episode = {
     filmingShot: "Filming shot {{n}}",
     filmingHint:
       "A clip takes a few minutes, and lands on its own. Direct the next shot meanwhile.",
+    paused: {
+      keyRefused:
+        "{{provider}} refused the key. Check it in Settings: the clip comes once it works.",
+      noKey: "Connect {{provider}} again in Settings: the clip comes once that is done.",
+      offline: "{{provider}} can’t be reached just now. Mivo keeps trying.",
+      notDownloaded: "The clip is made, but can’t be downloaded just now. Mivo keeps trying.",
+    },
     directNext: "Direct the next shot",
     filmingAgain: "Filming a new take",
     directionLabel: "Direction for this take",

@@ -426,6 +426,14 @@ export const episode = {
     filmingShot: "Tournage du plan {{n}}",
     filmingHint:
       "Un clip prend quelques minutes et arrive tout seul. En attendant, passez au plan suivant.",
+    paused: {
+      keyRefused:
+        "{{provider}} a refusé la clé. Vérifiez-la dans les Réglages\u00a0: le clip arrivera dès qu’elle fonctionnera.",
+      noKey: "Reconnectez {{provider}} dans les Réglages\u00a0: le clip arrivera ensuite.",
+      offline: "{{provider}} est injoignable pour le moment. Mivo continue d’essayer.",
+      notDownloaded:
+        "Le clip est fait, mais ne peut pas être téléchargé pour le moment. Mivo continue d’essayer.",
+    },
     directNext: "Passer au plan suivant",
     filmingAgain: "Tournage d’une nouvelle prise",
     directionLabel: "Une indication pour cette prise",
