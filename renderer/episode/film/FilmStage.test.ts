@@ -143,6 +143,22 @@ test("a clip whose file does not play says so in place of its play sign", async 
   await press(page, /^Retake/).waitFor();
 });
 
+test("a picture whose file is gone says so before its shot is filmed from it", async () => {
+  const page = await draw(pages, "film");
+  await page.route(/gone/, (route) => route.fulfill({ body: "no picture" }));
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no show");
+    const output = { path: "media/gone.jpg", mediaType: "image/jpeg" };
+    const generations = project.generations.map((take) =>
+      take.id === "gen_picture3x7" ? { ...take, output } : take,
+    );
+    desk.tell("onProject", { ...project, generations, rev: project.rev + 1 });
+  });
+  await page.getByText(/^This picture’s file is damaged or gone/).waitFor();
+  await press(page, /^Film shot 7/).waitFor();
+});
+
 test("a refused clip is offered to another model where that one can be had", async () => {
   const page = await draw(pages, "failed");
   const other = press(page, /^Film it with /);

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import type { FormatId } from "../../../shared/records.ts";
 import { type Translate, useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
@@ -23,12 +24,18 @@ export function StagePicture({
 }) {
   const t = useWords();
   const { n, picture, running } = facts;
-  const caption = captionOf(t, facts);
+  const [gone, setGone] = useState<string>();
+  const isGone = picture !== undefined && picture.output.path === gone;
+  const caption = captionOf(t, facts, isGone);
   return (
     <div className="stagePicture">
       <FrameBox format={format}>
         {picture ? (
-          <PosterImage path={picture.output.path} label={t("episode:film.shot", { n })} />
+          <PosterImage
+            path={picture.output.path}
+            label={t("episode:film.shot", { n })}
+            onGone={setGone}
+          />
         ) : (
           <div className="stagePicture-none">
             <b>{t("episode:film.noPicture")}</b>
@@ -58,7 +65,9 @@ export function StagePicture({
 function captionOf(
   t: Translate,
   { state, shot, picture }: FilmShotFacts,
+  isGone: boolean,
 ): { words: string; isCaution?: boolean } | undefined {
+  if (isGone) return { words: t("episode:film.pictureBroken"), isCaution: true };
   switch (state) {
     case "held":
       return { words: t("episode:film.stageHeld", { sec: formatSeconds(shot.durationSec) }) };

@@ -7,10 +7,13 @@ import "./PosterImage.css";
 export function PosterImage({
   path,
   label = "",
+  onGone,
 }: {
   path: string | undefined;
   /** Where nothing beside it says what it shows. */
   label?: string;
+  /** Told of a picture that can't be loaded. */
+  onGone?: (path: string) => void;
 }) {
   const [failed, setFailed] = useState<string>();
   if (!path || path === failed) return <Poster path={path} />;
@@ -21,7 +24,10 @@ export function PosterImage({
       alt={label}
       decoding="async"
       draggable={false}
-      onError={() => setFailed(path)}
+      onError={() => {
+        setFailed(path);
+        onGone?.(path);
+      }}
     />
   );
 }

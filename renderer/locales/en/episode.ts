@@ -382,6 +382,7 @@ export const episode = {
     reelNotFilmed: "Not filmed · {{usd}}",
     chooseShot: "Choose a shot below to watch its takes.",
     stagePicture: "Not filmed yet: this is its picture.",
+    pictureBroken: "This picture’s file is damaged or gone. Draw the shot again on the board.",
     stageHeld: "Held · free: the picture holds its {{sec}} s.",
     stageVoiceFirst: "Its line is voiced on the board first: the read moves the mouth.",
     clipBroken:

@@ -400,6 +400,8 @@ export const episode = {
     reelNotFilmed: "Pas encore tourné · {{usd}}",
     chooseShot: "Choisissez un plan ci-dessous pour regarder ses prises.",
     stagePicture: "Pas encore tourné\u00a0: voici son image.",
+    pictureBroken:
+      "Le fichier de cette image est abîmé ou a disparu. Redessinez le plan au storyboard.",
     stageHeld: "Tenue · gratuit\u00a0: l’image tient ses {{sec}}\u00a0s.",
     stageVoiceFirst:
       "Faites d’abord dire sa réplique au storyboard\u00a0: la lecture fait bouger les lèvres.",
