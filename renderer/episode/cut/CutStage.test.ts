@@ -50,10 +50,13 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
     .toMatch(/^Write episode 3/);
 });
 
-test("a film is exported as a film", async () => {
+test("a film is exported as a film, which stops playing for that", async () => {
   const page = await draw(drawings, "film");
+  await press(page, "Play").click();
+  await press(page, "Pause").waitFor();
   await press(page, "Export…").click();
   await page.getByRole("dialog", { name: "Export the film" }).waitFor();
+  expect(await page.locator("video").evaluate((film: HTMLVideoElement) => film.paused)).toBe(true);
 });
 
 test("nothing is offered to be rendered while an earlier movie is looked up", async () => {

@@ -82,7 +82,10 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
     <>
       <CutHead
         {...{ data, cut, isExported, next, onFilm, onOpenEpisode }}
-        onExport={() => setExporting(true)}
+        onExport={() => {
+          player?.pause();
+          setExporting(true);
+        }}
       />
       <Workspace
         stageClassName="cutStage-stage"
