@@ -3,9 +3,9 @@ import type { Character } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
+import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { PlayIcon } from "../../ui/icons.ts";
-import { NoWrap } from "../../ui/NoWrap.tsx";
 import { Poster } from "../../ui/Poster.tsx";
 import { Press } from "../../ui/Press.tsx";
 import { itemShotId } from "../rules/steps.ts";
@@ -41,9 +41,10 @@ export function VoiceRow({
       <Poster path={images[0]} />
       <div className="voiceRow-name">
         <h3>{name}</h3>
-        <span>
-          <NoWrap>{t("episode:board.lines", { count: lines.length })}</NoWrap>
-        </span>
+        <p>
+          <span>{DOT_SEPARATOR}</span>
+          {t("episode:board.lines", { count: lines.length })}
+        </p>
       </div>
       {item && (
         <FirstLine
