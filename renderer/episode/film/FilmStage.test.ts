@@ -159,6 +159,31 @@ test("a picture whose file is gone says so before its shot is filmed from it", a
   await press(page, /^Film shot 7/).waitFor();
 });
 
+test.each([2, 3])(
+  "shot %i no longer reads as damaged once the disk of its show is back",
+  async (n) => {
+    const page = await draw(pages, "film");
+    const reel = page.locator(byMark("reel"));
+    const select = (shot: number) =>
+      reel.getByRole("button", { name: new RegExp(`^Shot ${shot}\\b`) }).click();
+    const broken = page.getByText(/damaged or gone/);
+    await select(1);
+    await page.route(/gen_/, (route) => route.fulfill({ body: "nothing" }));
+    await select(n);
+    await broken.waitFor();
+    await page.unroute(/gen_/);
+    const tell = (more: { away?: true }) =>
+      page.evaluate((change) => {
+        const { project } = desk.mivo.boot;
+        if (project) desk.tell("onProject", { ...project, ...change });
+      }, more);
+    await tell({ away: true });
+    await page.getByText(/no longer in its place/).waitFor();
+    await tell({});
+    await broken.waitFor({ state: "detached" });
+  },
+);
+
 test("a refused clip is offered to another model where that one can be had", async () => {
   const page = await draw(pages, "failed");
   const other = press(page, /^Film it with /);

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { takeModelName } from "../../../shared/catalog/names.ts";
 import type { Take } from "../../../shared/records.ts";
+import { useProject } from "../../app/store.tsx";
 import { referencePath } from "../../takes/requests/pieces.ts";
 import { type FinishedTake, takesOfSlot } from "../../takes/slots.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
@@ -54,6 +55,7 @@ export function FilmStageForShot({
 }) {
   const { shot, n, clips, chosen, picture, running } = facts;
   const { format } = data.show;
+  const returns = useFolderReturns();
   const slot = { kind: "clip", productionId: data.production.id, shotId: shot.id } as const;
   const takes = takesInOrder(takesOfSlot(slot, data.state.generations));
 
@@ -86,7 +88,7 @@ export function FilmStageForShot({
     >
       {clip ? (
         <StageClipPlayer
-          key={clip.id}
+          key={`${clip.id} ${returns}`}
           {...{ n, format, onAutoplayed }}
           path={clip.output.path}
           poster={referencePath(clip, "first_frame") ?? picture?.output.path}
@@ -96,8 +98,16 @@ export function FilmStageForShot({
           {running && <FilmingAgainBanner take={running} />}
         </StageClipPlayer>
       ) : (
-        <StagePicture {...{ facts, format, onBoard, onNext }} />
+        <StagePicture key={returns} {...{ facts, format, onBoard, onNext }} />
       )}
     </FilmStageFrame>
   );
+}
+
+/** How often the show's folder came back to its place. What could not be loaded meanwhile is no damaged file. */
+function useFolderReturns(): number {
+  const { away = false } = useProject();
+  const [last, setLast] = useState({ away, returns: 0 });
+  if (away !== last.away) setLast({ away, returns: last.returns + (away ? 0 : 1) });
+  return last.returns;
 }
