@@ -24,10 +24,15 @@ test("a take's end makes its poster and has its balance read, once", async () =>
   expect(told).toEqual(Array.from({ length: 4 }, () => "pb:generation"));
 });
 
-test("a clip whose provider refuses the key has the account looked at, so that the settings say so", async () => {
+test("a clip whose provider refuses the key has the account looked at, and once more when the key works again", async () => {
   const { desk, store } = await openWritersDesk();
   const read = vi.fn();
-  const paused = { provider: "byteplus", status: "running", phase: PAUSED.keyRefused } as const;
-  createTakeNews(desk, { read })(take("gen_paused", paused), store.root);
+  const news = createTakeNews(desk, { read });
+  const clip = { provider: "byteplus", status: "running" } as const;
+  news(take("gen_paused", { ...clip, phase: PAUSED.keyRefused }), store.root);
   expect(read.mock.calls).toEqual([["byteplus"]]);
+  for (const phase of ["running", "downloading"]) {
+    news(take("gen_paused", { ...clip, phase }), store.root);
+  }
+  expect(read.mock.calls).toEqual([["byteplus"], ["byteplus"]]);
 });

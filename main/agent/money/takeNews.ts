@@ -14,6 +14,8 @@ export function createTakeNews(
 ): (take: Take, root: string) => void {
   /** The takes whose end had their provider's balance read. */
   const ended = new Set<string>();
+  /** The takes that wait because their provider refused the key. */
+  const refused = new Set<string>();
 
   function makePoster({ status, output }: Take, root: string): void {
     if (status !== "succeeded" || !output || desk.store()?.root !== root) return;
@@ -30,8 +32,10 @@ export function createTakeNews(
     desk.prepaidTakes.note(take);
 
     const { id, provider } = take;
-    // Whoever goes to the settings then finds the key refused there as well.
-    if (provider && take.phase === PAUSED.keyRefused) read(provider);
+    const isRefused = take.phase === PAUSED.keyRefused;
+    // Whoever goes to the settings then finds the key refused there as well, for as long as it is.
+    if (provider && (isRefused || refused.delete(id))) read(provider);
+    if (isRefused) refused.add(id);
     if (!provider || !PREPAID.includes(provider) || isOnItsWay(take) || ended.has(id)) return;
     ended.add(id);
     read(provider);
