@@ -4,7 +4,7 @@ import { withLists } from "./handEdited.ts";
 
 /**
  * What comes to the records while the creator does other things: takes that land, their first picks, an episode's
- * movie, the verdict on the show's designs.
+ * movie, the name that a film shares with its show, the verdict on the show's designs.
  */
 
 /** How the records of one kind take up what came. */
@@ -62,9 +62,15 @@ function withArrived(record: Production, leftThen: Production, nowHeld: Producti
   const left = shotsOf(withLists(leftThen));
   const now = shotsOf(withLists(nowHeld));
   const { cut, ...rest } = withLists(record);
-  const movie = nowHeld.cut === leftThen.cut ? cut : nowHeld.cut;
+  const newest = <T>(member: (one: Production) => T): T =>
+    member(member(nowHeld) === member(leftThen) ? record : nowHeld);
+  const movie = newest((one) => one.cut);
   return {
     ...rest,
+    ...(nowHeld.brief?.format === "film" && {
+      title: newest((one) => one.title),
+      logline: newest((one) => one.logline),
+    }),
     ...(movie !== undefined && { cut: movie }),
     sequences: rest.sequences.map((sequence) => ({
       ...sequence,

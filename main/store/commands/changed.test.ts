@@ -3,9 +3,10 @@ import type { Production, Shot, Show } from "../../../shared/records.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { changed, restoreShowRecords } from "./changed.ts";
 import type { Command } from "./command.ts";
-import { contextFor, type Folder, series } from "./fixture.ts";
+import { contextFor, type Folder, film, series } from "./fixture.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
 import { putCharacter, putProduction, putShow, replaceShot } from "./putRecords.ts";
+import { SHOW_EDITS } from "./show.ts";
 
 const context = contextFor();
 const anyIntent = { type: "acceptPlan" } as const;
@@ -87,6 +88,19 @@ test("an Undo keeps what landed meanwhile, and so does its Redo", () => {
   ]);
   folder.undo(undone);
   expect(shotsOf(folder)).toMatchObject([{ ...arrived, description: "Reworded" }, ...others]);
+});
+
+test("an Undo in a film holds also where that got another title since, which stays", () => {
+  const folder = film();
+  const written = requireProduction(folder, "prod_film");
+  const shorter = replaceShot(written, "shot_a", () => []);
+  const done = folder.run(() => changed(folder, [putProduction(shorter, context)]), anyIntent);
+  folder.run(SHOW_EDITS.editShow, { type: "editShow", patch: { title: "La Dernière Fournée" } });
+  folder.undo(done);
+  expect(requireProduction(folder, "prod_film")).toEqual({
+    ...written,
+    title: "La Dernière Fournée",
+  });
 });
 
 test("an Undo brings back a pick also where another take landed since", () => {
