@@ -159,17 +159,29 @@ test("a picture whose file is gone says so before its shot is filmed from it", a
   await press(page, /^Film shot 7/).waitFor();
 });
 
+/** Shows a shot whose media can't be loaded. */
+async function selectUnloadable(page: Page, n: number): Promise<void> {
+  const reel = page.locator(byMark("reel"));
+  const select = (shot: number) =>
+    reel.getByRole("button", { name: new RegExp(`^Shot ${shot}\\b`) }).click();
+  await select(1);
+  await page.route(/gen_/, (route) => route.fulfill({ body: "nothing" }));
+  await select(n);
+}
+
+test("nobody is told to draw a shot again that is being filmed", async () => {
+  const page = await draw(pages, "film");
+  await selectUnloadable(page, 4);
+  await page.locator(".stagePicture [data-poster]").waitFor();
+  expect(await page.getByText(/damaged or gone/).count()).toBe(0);
+});
+
 test.each([2, 3])(
   "shot %i no longer reads as damaged once the disk of its show is back",
   async (n) => {
     const page = await draw(pages, "film");
-    const reel = page.locator(byMark("reel"));
-    const select = (shot: number) =>
-      reel.getByRole("button", { name: new RegExp(`^Shot ${shot}\\b`) }).click();
     const broken = page.getByText(/damaged or gone/);
-    await select(1);
-    await page.route(/gen_/, (route) => route.fulfill({ body: "nothing" }));
-    await select(n);
+    await selectUnloadable(page, n);
     await broken.waitFor();
     await page.unroute(/gen_/);
     const tell = (more: { away?: true }) =>

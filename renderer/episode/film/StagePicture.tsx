@@ -67,7 +67,10 @@ function captionOf(
   { state, shot, picture }: FilmShotFacts,
   isGone: boolean,
 ): { words: string; isCaution?: boolean } | undefined {
-  if (isGone) return { words: t("episode:film.pictureBroken"), isCaution: true };
+  // Another picture would put the clip on its way out of date.
+  if (isGone && state !== "running") {
+    return { words: t("episode:film.pictureBroken"), isCaution: true };
+  }
   switch (state) {
     case "held":
       return { words: t("episode:film.stageHeld", { sec: formatSeconds(shot.durationSec) }) };
