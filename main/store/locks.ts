@@ -23,7 +23,7 @@ import {
   readLock,
 } from "./lockFile.ts";
 import { ensureMivoDir } from "./paths.ts";
-import { codeOf, isMissing, PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
+import { codeOf, isDiskFull, isMissing, PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
 
 export interface FolderLocksDeps {
   /** The profile folder, where the book of lock sessions lies. */
@@ -235,7 +235,9 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
       leaving.delete(folder);
       try {
         ensureMivoDir(folder);
-      } catch {
+      } catch (error) {
+        // It can hold a lock as soon as there is room: until then, several desks would write it.
+        if (isDiskFull(error)) throw error;
         return writeWithoutLock(folder);
       }
       unlockable.delete(folder);

@@ -12,14 +12,20 @@ import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
 const disk = vi.hoisted(() => ({ full: "" }));
 vi.mock("node:fs", async (original) => {
   const fs = await original<typeof import("node:fs")>();
+  function needRoom(path: unknown): void {
+    if (!disk.full || !String(path).startsWith(disk.full)) return;
+    const code = { code: "ENOSPC", errno: -constants.errno.ENOSPC };
+    throw Object.assign(new Error("ENOSPC: no space left on device"), code);
+  }
   return {
     ...fs,
     openSync(...[path, flags, mode]: Parameters<typeof fs.openSync>) {
-      if (disk.full && flags !== "r" && String(path).startsWith(disk.full)) {
-        const code = { code: "ENOSPC", errno: -constants.errno.ENOSPC };
-        throw Object.assign(new Error("ENOSPC: no space left on device, open"), code);
-      }
+      if (flags !== "r") needRoom(path);
       return fs.openSync(path, flags, mode);
+    },
+    mkdirSync(...[path, options]: Parameters<typeof fs.mkdirSync>) {
+      if (!fs.existsSync(path)) needRoom(path);
+      return fs.mkdirSync(path, options);
     },
   };
 });
@@ -71,6 +77,18 @@ test("a desk that finds room first keeps the show", async () => {
   desk.shell.events.emit("resume");
   desk.shell.events.emit("resume");
   expect(holds(desk)).toEqual([READ]);
+});
+
+test("two desks never both write a show that no desk had opened before its disk was full", async () => {
+  disk.full = root;
+  const elsewhere = { facts: { bootSession: "another machine" } };
+  const desks = [await startDesk(), await startDesk(elsewhere)];
+  for (const desk of desks) {
+    expect(await desk.call("openProject", root)).toMatchObject({ folder: { full: true } });
+  }
+  disk.full = "";
+  for (const desk of desks) desk.shell.events.emit("resume");
+  expect(desks.map((desk) => holds(desk).at(-1))).toEqual([{ writer: true }, READ]);
 });
 
 test("where only the desk's own disk is full, a show is open to be written, and the list of shows is told as old", async () => {
