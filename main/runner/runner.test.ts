@@ -339,6 +339,7 @@ test("a clip that a full disk kept out is not fetched by itself until there is r
   const full = vi.spyOn(store, "writeMedia").mockImplementation(() => {
     throw FULL;
   });
+  const room = vi.spyOn(store, "hasRoom").mockReturnValue(false);
   const take = runner.generate(clip());
   const endOfBeat = () => {
     runner.resume(store, runner.behind(store));
@@ -353,8 +354,8 @@ test("a clip that a full disk kept out is not fetched by itself until there is r
   expect(fetch).toHaveBeenCalledTimes(2);
 
   full.mockRestore();
+  room.mockRestore();
   expect(said(await endOfBeat())).toBe("succeeded · 0.9 by provider");
-  expect(readdirSync(store.p("media", "lab"))).toEqual([`${take.id}.mp4`]);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

@@ -1,5 +1,4 @@
-import { randomBytes } from "node:crypto";
-import { existsSync, mkdirSync, rmSync } from "node:fs";
+import { existsSync, mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { LikenessRecord } from "../../shared/folder.ts";
 import type {
@@ -45,6 +44,7 @@ import {
   writeJsonRecord,
   writeWhole,
 } from "./recordFiles.ts";
+import { hasRoom } from "./room.ts";
 import { withinFolder } from "./within.ts";
 
 /** What the creator sets on a take. The runner's writes never touch it. */
@@ -245,16 +245,8 @@ export class ProjectStore extends ProjectFolder {
     return path;
   }
 
-  /** Whether a new file of that size could be written there: what a disk says of its free room may be wrong. */
-  hasRoom(folder: string, bytes: number): boolean {
-    // Some disks would pack zeros into no room at all.
-    const trial = Buffer.alloc(bytes, randomBytes(1024 * 1024));
-    try {
-      rmSync(this.p(this.writeMedia(folder, "room.tmp", trial)));
-      return true;
-    } catch {
-      return false;
-    }
+  hasRoom(bytes: number): boolean {
+    return hasRoom(this.root, bytes);
   }
 
   keepMedia(bytes: Uint8Array, name: string, extension: string, folder: string): string | null {
