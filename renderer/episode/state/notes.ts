@@ -26,15 +26,16 @@ export function useNote(of: NotePlace): [words: string, write: (words: string) =
 }
 
 /**
- * For a press that sends the next take, whose words are gone once that is there. What is written after the press is for
- * the take after it.
+ * For a press that sends the next take, with the note or without it. Words that went are gone once that is there. Those
+ * that it left out, and what is written after the press, are for the take after it.
  */
-export function noteForTake(of: NotePlace): (take: Take) => void {
+export function noteForTake(of: NotePlace, withNote: boolean): (take: Take) => void {
   const place = notePlace(of);
-  const sent = begunText(place)?.text ?? "";
+  const note = begunText(place);
+  const isWaiting = !withNote && note?.seen === of.newest?.id;
   return ({ id }) => {
-    settleText(place, sent);
-    const since = begunText(place);
-    if (since) keepText({ ...since, seen: id });
+    if (note && !isWaiting) settleText(place, note.text);
+    const left = begunText(place);
+    if (left) keepText({ ...left, seen: id });
   };
 }

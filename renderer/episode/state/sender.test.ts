@@ -99,22 +99,33 @@ test("takes are made of the newest records, at the price that was shown, with th
   expect(requests[0]?.prompt).toMatch(/A whale\..* Louder\.$/s);
 });
 
-test("a note goes with its take, and stays where that was refused or where it was written on meanwhile", async () => {
+test("a note goes with its take, and stays where that was refused, went without it or was outrun by more words", async () => {
   const { answers } = openEpisode(view(), { generateMany: refused });
-  const notes = dataNow().work.board.map(({ key }) => placeNow(["note", ID, key]));
-  const write = (place: (typeof notes)[number] | undefined, text: string) =>
-    place && keepText({ ...place, text });
+  const { board } = dataNow().work;
+  const notes = board.map(({ key }) => placeNow(["note", ID, key]));
+  const write = (place: (typeof notes)[number] | undefined, text: string, seen?: string) =>
+    place && keepText({ ...place, text, seen });
   const left = () => notes.map((place) => begunText(place));
   for (const place of notes) write(place, "Louder.");
-  const send = sendWith({});
-  await send();
+  const sendNoted = () => sendWith({})(board, { ask: (request) => request });
+  await sendNoted();
   expect(left()).toMatchObject([{ text: "Louder." }, { text: "Louder." }]);
 
   answers.generateMany = (requests) => ({ slots: accepted(requests) });
-  const sending = send();
+  const sending = sendNoted();
   write(notes[1], "Louder. Redder.");
   await sending;
   expect(left()).toMatchObject([undefined, { text: "Louder. Redder.", seen: "gen_new" }]);
+
+  openEpisode(view());
+  const [first, second] = dataNow().work.board.map(({ key }) => placeNow(["note", ID, key]));
+  write(first, "He hesitates.");
+  write(second, "For a take that is there.", "gen_earlier");
+  await sendWith({})();
+  expect([first, second].map((place) => place && begunText(place))).toMatchObject([
+    { text: "He hesitates.", seen: "gen_0" },
+    undefined,
+  ]);
 });
 
 test("nothing is paid for that landed or was sent while the press waited", async () => {

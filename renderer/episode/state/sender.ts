@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from "react";
 import type { ProviderInfo } from "../../../shared/connections.ts";
+import type { Take } from "../../../shared/records.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { finishChanges } from "../../app/changeLine.ts";
 import { type HeldTake, heldTakeReason } from "../../app/connection.ts";
@@ -11,7 +12,14 @@ import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
 import { clearReplacement, markReplacements, replacementsKey } from "../../takes/replacements.ts";
-import { isDesignSlot, productionIn, type SlotKey } from "../../takes/slots.ts";
+import {
+  episodeSlots,
+  isDesignSlot,
+  productionIn,
+  type SlotKey,
+  slotKeyOf,
+  takesOfSlot,
+} from "../../takes/slots.ts";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
@@ -72,16 +80,12 @@ export type SenderDesk = Pick<StoreValue, "toast" | "catalog" | "providers" | "i
 export async function sendTakes(
   data: EpisodeData,
   items: readonly WorkItem[],
-  {
-    replace = false,
-    ask = (request) => request,
-    only = () => true,
-    before = async () => true,
-  }: SendOptions,
+  { replace = false, ask: withNote, only = () => true, before = async () => true }: SendOptions,
   desk: SenderDesk,
 ): Promise<boolean> {
   const { production, state } = data;
   const { catalog, toast } = desk;
+  const ask = withNote ?? ((request: TakeRequest) => request);
   const asked = items.map((item) => ({ ...item, request: ask(item.request) }));
   if (!catalog || items.length === 0 || !checkReach(asked, desk)) return false;
   const known = sent.get();
@@ -98,9 +102,7 @@ export async function sendTakes(
   const marks = replacementsKey(state.file.id, production.id);
   let replaced: SlotKey[] = [];
   const accepted: SlotKey[] = [];
-  const notes = new Map(
-    items.map(({ key: of }) => [of, noteForTake({ productionId: production.id, of })]),
-  );
+  const notes = notesFor(data, items, withNote !== undefined);
   mark(data, items, "under way");
   try {
     if (!(await before()) || !(await finishChanges())) return false;
@@ -133,6 +135,23 @@ export async function sendTakes(
     for (const key of replaced) if (!accepted.includes(key)) clearReplacement(marks, key);
   }
   return accepted.length > 0;
+}
+
+/** What becomes of the creator's notes for the items, each once its take is on its way. */
+function notesFor(
+  { state, production: { id: productionId } }: EpisodeData,
+  items: readonly WorkItem[],
+  withNote: boolean,
+): Map<SlotKey, (take: Take) => void> {
+  const keys = new Set(items.map(({ key }) => key));
+  return new Map(
+    episodeSlots(state, productionId).flatMap((slot) => {
+      const of = slotKeyOf(slot);
+      if (!keys.has(of)) return [];
+      const [newest] = takesOfSlot(slot, state.generations);
+      return [[of, noteForTake({ productionId, of, newest }, withNote)]];
+    }),
+  );
 }
 
 /** The items made of the records as they are once all changes are saved, each with the price that its press showed. */
