@@ -48,6 +48,9 @@ export interface Ends {
 const TEXT = { ext: "txt", mediaType: "text/plain" };
 const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
 
+/** The media folder of the takes. */
+const LAB = "lab";
+
 /** A service may have the rest of a file a little later. */
 const MISFITS = 3;
 
@@ -69,7 +72,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   function keep(store: ProjectStore, id: string, data: Uint8Array, cost?: number): TakeOutput {
     const { ext, mediaType } = sniff(data) ?? (isUtf8(data) ? TEXT : UNKNOWN);
     try {
-      return { path: store.writeMedia("lab", `${id}.${ext}`, data), mediaType };
+      return { path: store.writeMedia(LAB, `${id}.${ext}`, data), mediaType };
     } catch (cause) {
       const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
       throw new KnownUncertain("not_saved", message, cost, { cause });
@@ -141,7 +144,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       const sizes = takes
         .map(({ id }) => unsaved.get(id))
         .filter((left) => typeof left === "number");
-      return sizes.length > 0 && !store.hasRoom(Math.min(...sizes));
+      return sizes.length > 0 && !store.hasRoom(LAB, Math.min(...sizes));
     },
     landAgain({ id }, isFull) {
       const again = unsaved.get(id);

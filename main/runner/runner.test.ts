@@ -1,4 +1,12 @@
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
@@ -353,8 +361,16 @@ test("a clip that a full disk kept out is not fetched by itself until there is r
   await end(take);
   expect(fetch).toHaveBeenCalledTimes(2);
 
-  full.mockRestore();
   room.mockRestore();
+  const lab = store.p("media", "lab");
+  rmSync(lab, { recursive: true, force: true });
+  mkdirSync(store.p("media"), { recursive: true });
+  writeFileSync(lab, "In the way.");
+  await endOfBeat();
+  expect(fetch).toHaveBeenCalledTimes(2);
+
+  full.mockRestore();
+  rmSync(lab);
   expect(said(await endOfBeat())).toBe("succeeded · 0.9 by provider");
 });
 

@@ -1,16 +1,25 @@
 import { randomBytes } from "node:crypto";
-import { closeSync, fsyncSync, openSync, rmSync, statfsSync, writeFileSync } from "node:fs";
+import {
+  closeSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  rmSync,
+  statfsSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 
 const MB = 1024 * 1024;
 
 /**
- * Whether a new file of that size could be written on the folder's disk. One that says it has too little room is taken
- * at its word: a trial would fail a movie that is being written there. One that says it has enough may be wrong, as
- * where each has a part of it.
+ * Whether a new file of that size could be written into the folder. A disk that says it has too little room is taken at
+ * its word: a trial would fail a movie that is being written there. One that says it has enough may be wrong, as where
+ * each has a part of it.
  */
 export function hasRoom(folder: string, bytes: number): boolean {
   try {
+    mkdirSync(folder, { recursive: true });
     const { blocks, bavail, bsize } = statfsSync(folder);
     // Some disks say nothing of their size.
     if (blocks > 0 && bavail * bsize < bytes) return false;

@@ -245,8 +245,8 @@ export class ProjectStore extends ProjectFolder {
     return path;
   }
 
-  hasRoom(bytes: number): boolean {
-    return hasRoom(this.root, bytes);
+  hasRoom(folder: string, bytes: number): boolean {
+    return hasRoom(this.p("media", folder), bytes);
   }
 
   keepMedia(bytes: Uint8Array, name: string, extension: string, folder: string): string | null {
