@@ -33,6 +33,8 @@ export interface TakeRecords {
   tell(store: ProjectStore, take: Take): void;
   /** The records that were refused, by take: each knows more than the one on disk. */
   refused: Map<string, Take>;
+  /** The takes whose job stands in no record yet, by their ids: without this desk nobody finds it again. */
+  jobsOnlyHere: ReadonlySet<string>;
 }
 
 const ATTEMPTS = 4;
@@ -44,6 +46,7 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
   const { emit, changed, newer, sleep } = deps;
   const tell = (store: ProjectStore, take: Take): void => emit(take, store.root);
   const refused = new Map<string, Take>();
+  const jobsOnlyHere = new Set<string>();
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
     const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
@@ -54,6 +57,7 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     refused.set(take.id, take);
     const saved = write(sentFrom, take);
     refused.delete(take.id);
+    jobsOnlyHere.delete(take.id);
     return saved;
   }
 
@@ -63,6 +67,8 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     const onDisk = store.generation(take.id);
     if (onDisk && hasLanded(onDisk) && !hasLanded(take)) return "landed elsewhere";
     if (same(onDisk, take)) return "written";
+    // A job that has the desk's own id is asked for by that.
+    if (take.remote && !take.intent && !onDisk?.remote) jobsOnlyHere.add(take.id);
     store.saveGeneration(take, { keepOthers: newer(store.root) });
     // The creator may have moved the take since it was sent, which its runner does not know.
     tell(store, store.generation(take.id) ?? take);
@@ -88,5 +94,5 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     return saved;
   }
 
-  return { home, save, persist, persistFirmly, tell, refused };
+  return { home, save, persist, persistFirmly, tell, refused, jobsOnlyHere };
 }

@@ -300,10 +300,10 @@ test.each<[string, (store: ProjectStore) => void, disk: string, told?: string]>(
   expect(calls.filter((call) => call === "submit")).toHaveLength(1);
 });
 
-test.each<[string, Operations, TakeRequest, number]>([
-  ["a picture, which nobody else has", { picture: draws(0.9) }, request(), 1],
-  ["a clip", films(inOrder(ready(0.9))), clip(), 0],
-])("%s that a full disk kept out is brought in once there is room", async (_, make, ask, lost) => {
+test.each<[string, Operations, TakeRequest]>([
+  ["a picture, which nobody else has", { picture: draws(0.9) }, request()],
+  ["a clip, whose job is on no record", films(inOrder(ready(0.9))), clip()],
+])("%s, that a full disk kept out is brought in once there is room", async (_, make, ask) => {
   const { runner, end, store, calls } = desk(make);
   const full = () => {
     throw FULL;
@@ -319,7 +319,7 @@ test.each<[string, Operations, TakeRequest, number]>([
   runner.resume(store);
   await end(take);
   expect(runner.behind(store)).toEqual(new Set([take.id]));
-  expect(runner.unsaved()).toHaveLength(lost);
+  expect(runner.unsaved()).toEqual([take.id]);
 
   for (const fault of faults) fault.mockRestore();
   runner.resume(store);
@@ -356,6 +356,7 @@ test("a clip that a full disk kept out is not fetched by itself until there is r
   await end(take);
   await endOfBeat();
   expect((await endOfBeat())?.errorCode).toBe("not_saved");
+  expect(runner.unsaved()).toEqual([]);
   expect(fetch).toHaveBeenCalledTimes(1);
   runner.resume(store);
   await end(take);

@@ -52,7 +52,7 @@ export interface Runner {
   worthALook(store: ProjectStore): ReadonlySet<string>;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
-  /** The takes that were made, and that no folder took yet, by their ids: a quit would lose them. */
+  /** The paid takes that no folder took yet, nor where they are made, by their ids: a quit would lose them. */
   unsaved(): string[];
 }
 
@@ -301,6 +301,6 @@ export function createRunner(deps: RunnerDeps): Runner {
       return new Set(ids.filter((id) => !ends.isSpoilt(id)));
     },
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
-    unsaved: ends.onlyHere,
+    unsaved: () => [...new Set([...ends.onlyHere(), ...records.jobsOnlyHere])],
   };
 }
