@@ -8,6 +8,7 @@ import { change } from "../../app/changeLine.ts";
 import { clearReplacement, replacementsKey } from "../../takes/replacements.ts";
 import { catalog, landed } from "../../takes/takes.fixture.ts";
 import { dataNow, episodeView, ID, now, openEpisode, push, shot } from "./episode.fixture.ts";
+import { noteNow } from "./notes.ts";
 import { type SendOptions, sendTakes } from "./sender.ts";
 
 const toast = vi.fn();
@@ -126,6 +127,23 @@ test("a note goes with its take, and stays where that was refused, went without 
     { text: "He hesitates.", seen: "gen_0" },
     undefined,
   ]);
+});
+
+test("what is written while a take is sent stays in its field when the take is told before its press is answered", async () => {
+  const { answers } = openEpisode(view());
+  const [item] = dataNow().work.board;
+  if (!item) throw new Error("no item");
+  const note = { productionId: ID, of: item.key };
+  const told = landed("gen_new");
+  const seen: string[] = [];
+  answers.generateMany = ([{ modelKey } = { modelKey: "" }]) => {
+    keepText({ ...placeNow(["note", ID, item.key]), text: "Redder." });
+    seen.push(noteNow({ ...note, newest: told }));
+    return { slots: [{ modelKey, take: told }] };
+  };
+  expect(await sendWith({})([item])).toBe(true);
+  seen.push(noteNow({ ...note, newest: told }), noteNow({ ...note, newest: landed("gen_later") }));
+  expect(seen).toEqual(["Redder.", "Redder.", ""]);
 });
 
 test("nothing is paid for that landed or was sent while the press waited", async () => {

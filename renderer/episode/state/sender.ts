@@ -24,7 +24,7 @@ import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
 import { episodeMediaPaths, knownLengths } from "./lengths.ts";
-import { noteForTake } from "./notes.ts";
+import { type NoteOnItsWay, sendNote } from "./notes.ts";
 import { episodeRecords } from "./records.ts";
 
 /** Sends the takes that a press pays for. What is under way is known here, also when its screen was left. */
@@ -101,7 +101,7 @@ export async function sendTakes(
   }
   const marks = replacementsKey(state.file.id, production.id);
   let replaced: SlotKey[] = [];
-  const accepted: SlotKey[] = [];
+  const made = new Map<SlotKey, Take>();
   const notes = notesFor(data, items, withNote !== undefined);
   mark(data, items, "under way");
   try {
@@ -121,35 +121,34 @@ export async function sendTakes(
     if (refusals.length > 0) toast(refusals.join(" "), "error");
     slots.forEach((slot, place) => {
       const key = keys[place];
-      if (key === undefined || !("take" in slot)) return;
-      accepted.push(key);
-      notes.get(key)?.(slot.take);
+      if (key !== undefined && "take" in slot) made.set(key, slot.take);
     });
   } catch (error) {
     toast(bridgeErrorText(error), "error");
   } finally {
     // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
     mark(data, items, undefined);
-    const went = items.filter(({ key }) => accepted.includes(key));
+    for (const [key, note] of notes) note.answered(made.get(key));
+    const went = items.filter(({ key }) => made.has(key));
     mark(data, went, performance.now());
-    for (const key of replaced) if (!accepted.includes(key)) clearReplacement(marks, key);
+    for (const key of replaced) if (!made.has(key)) clearReplacement(marks, key);
   }
-  return accepted.length > 0;
+  return made.size > 0;
 }
 
-/** What becomes of the creator's notes for the items, each once its take is on its way. */
+/** The creator's notes for the items. */
 function notesFor(
   { state, production: { id: productionId } }: EpisodeData,
   items: readonly WorkItem[],
   withNote: boolean,
-): Map<SlotKey, (take: Take) => void> {
+): Map<SlotKey, NoteOnItsWay> {
   const keys = new Set(items.map(({ key }) => key));
   return new Map(
     episodeSlots(state, productionId).flatMap((slot) => {
       const of = slotKeyOf(slot);
       if (!keys.has(of)) return [];
       const [newest] = takesOfSlot(slot, state.generations);
-      return [[of, noteForTake({ productionId, of, newest }, withNote)]];
+      return [[of, sendNote({ productionId, of, newest }, withNote)]];
     }),
   );
 }
