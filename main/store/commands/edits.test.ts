@@ -35,6 +35,17 @@ test.each<[string, () => Folder, WindowIntent, (folder: Folder) => unknown, unkn
     ["La Dernière Fournée", "A bell rings at night."],
   ],
   [
+    "also a film whose shots were damaged by hand",
+    () => {
+      const folder = film();
+      folder.put(productionFile("prod_film"), { ...episode(folder), sequences: "none" });
+      return folder;
+    },
+    { type: "editShow", patch: { title: "La Dernière Fournée" } },
+    (folder) => [showOf(folder).title, episode(folder).title, episode(folder).sequences],
+    ["La Dernière Fournée", "La Dernière Fournée", "none"],
+  ],
+  [
     "an episode keeps its title when its show gets another",
     series,
     { type: "editShow", patch: { title: "New" } },

@@ -35,7 +35,9 @@ function filmNamed(
 ): ShowChange[] {
   const [film] = format === "film" ? state.productions() : [];
   if (!film || (title === undefined && logline === undefined)) return [];
-  const known = requireProduction(state, film.id);
+  // As it lies there: a fault in one of its shots is nothing to its name.
+  const known = state.production(film.id);
+  if (known?.id !== film.id) return [];
   const words = { title: title ?? known.title, logline: logline ?? known.logline };
   return [putProduction({ ...known, ...words }, context)];
 }
