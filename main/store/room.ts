@@ -27,15 +27,24 @@ export function hasRoom(folder: string, bytes: number): boolean {
     const handle = openSync(trial, "w");
     try {
       // Its room is free again as soon as nobody holds it, also where the desk is killed.
-      rmSync(trial);
+      removeHeld(trial);
       // Some disks would pack zeros into no room at all.
       writeFileSync(handle, Buffer.alloc(bytes, randomBytes(MB)));
       fsyncSync(handle);
       return true;
     } finally {
       closeSync(handle);
+      rmSync(trial, { force: true });
     }
   } catch {
     return false;
+  }
+}
+
+function removeHeld(file: string): void {
+  try {
+    rmSync(file);
+  } catch {
+    // Some shared disks remove no file that is open.
   }
 }
