@@ -142,6 +142,21 @@ test("a desk that slept in the middle of a change leaves the records to the one 
   expect(read(hero)).toEqual({ id: "char_1", look: "red coat" });
 });
 
+test("a desk whose disk fails as it wakes takes nothing back from the one that finished its change", () => {
+  const failing = (): unknown =>
+    commitPatch(root, change, {
+      ...options,
+      afterWrite(file) {
+        if (file !== show) return;
+        completePending(root, { session: "two" });
+        writeFileSync(join(root, show), recordText({ v: 3 }));
+        throw new Error("EIO");
+      },
+    });
+  expect(failing).toThrow("EIO");
+  expect([read(show), read(hero)]).toEqual([{ v: 3 }, { id: "char_1" }]);
+});
+
 test("a record that changed since keeps the whole change from being finished", () => {
   dieAfterFirst();
   writeFileSync(join(root, show), '{"v":2}');

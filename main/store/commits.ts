@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { statSync } from "node:fs";
+import { existsSync, statSync } from "node:fs";
 import { join } from "node:path";
 import type { RecordPatch } from "./commands/command.ts";
 import {
@@ -93,7 +93,10 @@ export function commitPatch(
   try {
     carryOut(root, writes, wrote, isPending);
   } catch (error) {
-    if (takeBack(root, writes, before, onWrite)) removeManifest(manifestFile);
+    // What the other desk left there is no longer this one's to take back.
+    if (existsSync(manifestFile) && takeBack(root, writes, before, onWrite)) {
+      removeManifest(manifestFile);
+    }
     throw error;
   }
   removeManifest(manifestFile);
