@@ -4,6 +4,7 @@ import { dimensions, sizeOf } from "../shared/catalog/sizes.ts";
 import {
   type Asked,
   bearer,
+  type ClipOrder,
   type Desk,
   dataOf,
   fields,
@@ -14,7 +15,7 @@ import {
   type Turn,
   text,
 } from "./exchange.ts";
-import { type ClipOrder, drawPicture, shapeOf } from "./media.ts";
+import { drawPicture, shapeOf } from "./media.ts";
 
 /** BytePlus ModelArk: pictures at once, clips as tasks. It bills by tokens and names no amounts. */
 

@@ -1,5 +1,4 @@
 import type { IncomingHttpHeaders } from "node:http";
-import type { ClipOrder, PictureOrder } from "./media.ts";
 import type { Memory } from "./memory.ts";
 
 /** What passes between the server, which speaks HTTP, and the services, each of which speaks its own protocol. */
@@ -98,6 +97,26 @@ export interface Work {
 /** What is to be made, at the service's price. */
 export interface Order extends Omit<Work, "costUsd"> {
   usd: number;
+}
+
+export interface Frame {
+  width: number;
+  height: number;
+}
+
+export interface PictureOrder extends Frame {
+  prompt: string;
+  /** What else was asked for, behind the words at the foot. */
+  note: string;
+}
+
+export interface ClipOrder extends PictureOrder {
+  seconds: number;
+  sound: boolean;
+  /** The picture that the clip begins with. */
+  firstFrame?: Uint8Array | undefined;
+  /** A recording that is heard in it. */
+  speech?: Uint8Array | undefined;
 }
 
 /** Work that a service does after it has answered: a picture, or a clip. */

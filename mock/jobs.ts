@@ -1,5 +1,5 @@
-import { type Job, type Jobs, Refused } from "./exchange.ts";
-import { type ClipOrder, drawPicture, filmClip, type PictureOrder } from "./media.ts";
+import { type ClipOrder, type Job, type Jobs, type PictureOrder, Refused } from "./exchange.ts";
+import { drawPicture, filmClip } from "./media.ts";
 import type { Memory } from "./memory.ts";
 
 export const isClip = (order: PictureOrder | ClipOrder): order is ClipOrder => "seconds" in order;

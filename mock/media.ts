@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { inflateSync } from "node:zlib";
 import { pictureSize } from "../shared/pictureHeader.ts";
-import { Refused } from "./exchange.ts";
+import { type ClipOrder, type Frame, type PictureOrder, Refused } from "./exchange.ts";
 import { make, once } from "./ffmpeg.ts";
 import { pick } from "./pick.ts";
 import { stillFile, stillFor, subjectOf } from "./stills.ts";
@@ -11,26 +11,6 @@ import { GAIN_DB, speechIn, type Voice, voiceOf } from "./voices.ts";
  * The pictures, clips and recordings that the stand-in answers with: real media of the size and length asked. They
  * make a film that can be watched, of the stories that its writer tells.
  */
-
-export interface Frame {
-  width: number;
-  height: number;
-}
-
-export interface PictureOrder extends Frame {
-  prompt: string;
-  /** What else was asked for, behind the words at the foot. */
-  note: string;
-}
-
-export interface ClipOrder extends PictureOrder {
-  seconds: number;
-  sound: boolean;
-  /** The picture that the clip begins with. */
-  firstFrame?: Uint8Array | undefined;
-  /** A recording that is heard in it. */
-  speech?: Uint8Array | undefined;
-}
 
 const SIDE_MAX = 4096;
 const SECONDS_MAX = 120;

@@ -8,6 +8,7 @@ import { chatEvents, event, written } from "./chat.ts";
 import {
   type Asked,
   bearer,
+  type ClipOrder,
   type Desk,
   dataOf,
   fields,
@@ -19,7 +20,7 @@ import {
   type Turn,
   text,
 } from "./exchange.ts";
-import { type ClipOrder, drawPicture, playMusic, speakLine } from "./media.ts";
+import { drawPicture, playMusic, speakLine } from "./media.ts";
 import {
   clipListings,
   musicListings,

@@ -5,6 +5,7 @@ import type { MediaModel } from "../shared/catalog/types.ts";
 import {
   type Asked,
   bearer,
+  type ClipOrder,
   type Desk,
   dataOf,
   type Fields,
@@ -18,7 +19,7 @@ import {
   text,
 } from "./exchange.ts";
 import { isClip } from "./jobs.ts";
-import { type ClipOrder, shapeOf } from "./media.ts";
+import { shapeOf } from "./media.ts";
 
 /** Runware: every request is a list of tasks, posted to one address, each under an id of the asker's. */
 

@@ -1,5 +1,4 @@
-import type { AppInfo } from "../../shared/bridge.ts";
-import type { ProjectView } from "../../shared/folder.ts";
+import type { ComponentProps } from "react";
 import type { Show } from "../../shared/records.ts";
 import { isUpright } from "../../shared/show/formats.ts";
 import { useWords } from "../app/words.ts";
@@ -13,22 +12,10 @@ import { showText } from "./rules/texts.ts";
 import { ShowCrew } from "./ShowCrew.tsx";
 import { ShowNextAction } from "./ShowNextAction.tsx";
 import { ShowSource } from "./ShowSource.tsx";
-import type { WriterRun } from "./state/writerRun.ts";
 import "./ShowHead.css";
 
-export interface ShowHeadProps {
-  project: ProjectView;
-  show: Show;
-  edits: boolean;
-  writing: WriterRun | null;
-  info: AppInfo;
-  /** When the prices of models were read. */
-  pricesAt: string | undefined;
-  onOpen(productionId: string): void;
-}
-
 /** What the show is, and what comes next in it. */
-export function ShowHead(props: ShowHeadProps) {
+export function ShowHead(props: ComponentProps<typeof ShowNextAction>) {
   const { project, show, edits } = props;
   const t = useWords();
   const hasPlan = show.plan.length > 0;

@@ -1,5 +1,8 @@
 import { useMemo } from "react";
+import type { AppInfo } from "../../shared/bridge.ts";
 import { writingBasis } from "../../shared/crews/copies.ts";
+import type { ProjectView } from "../../shared/folder.ts";
+import type { Show } from "../../shared/records.ts";
 import { writingTask } from "../../shared/writer/asks.ts";
 import { isForStep } from "../../shared/writer/keptAnswers.ts";
 import { useToast } from "../app/store.tsx";
@@ -10,9 +13,13 @@ import { PricedButton } from "../ui/PricedButton.tsx";
 import { hideAccountWords } from "../ui/wording/account.ts";
 import { lostRunText } from "../ui/wording/takes.ts";
 import { nextWriterAct, stepsOfAct, type WriterAct } from "./rules/acts.ts";
-import type { ShowHeadProps } from "./ShowHead.tsx";
 import { useWriteQuote } from "./state/writeQuote.ts";
-import { clearFailedWriterRun, isWriterBusy, runWriterSteps } from "./state/writerRun.ts";
+import {
+  clearFailedWriterRun,
+  isWriterBusy,
+  runWriterSteps,
+  type WriterRun,
+} from "./state/writerRun.ts";
 import "./ShowNextAction.css";
 
 /** The next press of the show: the writer writes on, or the creator goes on with an episode. */
@@ -24,7 +31,16 @@ export function ShowNextAction({
   info,
   pricesAt,
   onOpen,
-}: ShowHeadProps) {
+}: {
+  project: ProjectView;
+  show: Show;
+  edits: boolean;
+  writing: WriterRun | null;
+  info: AppInfo;
+  /** When the prices of models were read. */
+  pricesAt: string | undefined;
+  onOpen(productionId: string): void;
+}) {
   const t = useWords();
   const toast = useToast();
   const { root, file, characters, productions, drafts, spend } = project;
