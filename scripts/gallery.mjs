@@ -1,7 +1,7 @@
 // The gallery: pieces and screens of the window, each drawn alone in a real browser, on a page that never
 // ships. Tests use it, and `npm run pictures` takes its pictures.
 import { execFileSync } from "node:child_process";
-import { existsSync, mkdirSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, extname, join, relative, resolve } from "node:path";
 import { chromium } from "playwright-core";
@@ -34,6 +34,7 @@ export async function openGallery(
   const files = await buildPage(file);
   const executablePath = process.env.MIVO_CHROMIUM ?? "";
   const browser = await chromium.launch({ executablePath, timeout: LIMIT });
+  const recordings = mkdtempSync(join(tmpdir(), "mivo-gallery-"));
   // One for all drawings: a new page takes a busy machine seconds.
   const page = await browser.newPage({ reducedMotion: "reduce" });
   page.setDefaultTimeout(LIMIT);
@@ -43,7 +44,7 @@ export async function openGallery(
   });
   await page.route("**", (route) => {
     const address = new URL(route.request().url());
-    if (address.origin !== ORIGIN) return route.fulfill(mediumAt(address));
+    if (address.origin !== ORIGIN) return route.fulfill(mediumAt(address, recordings));
     const { pathname } = address;
     const body = files.get(pathname.slice(1));
     if (body === undefined) return route.fulfill({ status: 404 });
@@ -70,7 +71,10 @@ export async function openGallery(
       await page.evaluate("drawn");
       return page;
     },
-    close: () => browser.close(),
+    async close() {
+      await browser.close();
+      rmSync(recordings, { recursive: true });
+    },
   };
 }
 
@@ -78,12 +82,14 @@ export async function openGallery(
  * Of the sample shows, the medium itself. Of the open folder, pictures and posters are named for the still that stands
  * for them; every clip counts its seconds, and every sound is the same tone.
  */
-function mediumAt(/** @type {URL} */ { hostname, pathname }) {
+function mediumAt(/** @type {URL} */ { hostname, pathname }, /** @type {string} */ recordings) {
   const sample = join(ROOT, "resources", "samples", pathname);
   if (hostname === "sample" && existsSync(sample)) return { path: sample };
   const ending = extname(pathname).toLowerCase();
   const sources = SOURCES.get(ending);
-  if (sources && hostname !== "thumb") return { path: record(ending, sources) };
+  if (sources && hostname !== "thumb") {
+    return { path: record(join(recordings, `own${ending}`), sources) };
+  }
   const still = join(ROOT, "e2e", "stills", `${basename(pathname, extname(pathname))}.svg`);
   return existsSync(still) ? { path: still } : { body: "" };
 }
@@ -95,8 +101,7 @@ const SOURCES = new Map([
 ]);
 
 /** Made when the first one is asked for. */
-function record(/** @type {string} */ ending, /** @type {string[]} */ sources) {
-  const file = join(tmpdir(), `mivo-gallery-${process.pid}${ending}`);
+function record(/** @type {string} */ file, /** @type {string[]} */ sources) {
   if (!existsSync(file)) {
     const inputs = sources.flatMap((source) => ["-f", "lavfi", "-i", source]);
     execFileSync("ffmpeg", ["-v", "error", ...inputs, "-pix_fmt", "yuv420p", file]);
@@ -147,18 +152,21 @@ export async function takePictures(/** @type {string[]} */ ...[file, ...names]) 
     { size: "narrow", language: "en" },
     { size: "narrow", language: "fr" },
   ]);
-  for (const name of names.length > 0 ? names : await gallery.names()) {
-    for (const look of looks) {
-      const page = await gallery.draw(name, look);
-      await page.waitForLoadState("networkidle");
-      await forceStates(page);
-      const picture = [basename(file, ".gallery.tsx"), name, look.size, look.language].join("-");
-      const path = join(folder, `${picture}.png`);
-      await page.screenshot({ path, fullPage: true });
-      console.log(relative(process.cwd(), path));
+  try {
+    for (const name of names.length > 0 ? names : await gallery.names()) {
+      for (const look of looks) {
+        const page = await gallery.draw(name, look);
+        await page.waitForLoadState("networkidle");
+        await forceStates(page);
+        const picture = [basename(file, ".gallery.tsx"), name, look.size, look.language].join("-");
+        const path = join(folder, `${picture}.png`);
+        await page.screenshot({ path, fullPage: true });
+        console.log(relative(process.cwd(), path));
+      }
     }
+  } finally {
+    await gallery.close();
   }
-  await gallery.close();
 }
 
 /** What is marked `data-forced="hover"` looks as if it were pointed at, and so on. */

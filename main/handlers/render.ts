@@ -1,5 +1,4 @@
-import { rmSync, statSync, writeFileSync } from "node:fs";
-import { mkdir } from "node:fs/promises";
+import { mkdirSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import { type CutForm, cutFilePath, type RenderedMovie } from "../../shared/cut/movieFile.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
@@ -54,7 +53,8 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
     const spec = specOf(await readInput(store, productionId, which), which);
     const print = showPath(root, printOf(productionId, which), true);
     const tell = (done: number) => deps.emit({ root, productionId, which, done });
-    await mkdir(dirname(spec.out), { recursive: true });
+    // At once: by the time that its turn came, the show's folder may be moved, and this would make it anew.
+    mkdirSync(dirname(spec.out), { recursive: true });
     rmSync(print, { force: true });
     tell(0);
     const { durationSec } = await deps.cut.renderCut(spec, tell);
