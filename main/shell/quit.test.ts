@@ -1,5 +1,8 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { Emitter } from "./emitter.ts";
 import { createFakeShell } from "./fake.ts";
+import { createQuit } from "./quit.ts";
+import type { ApplicationEvents } from "./types.ts";
 
 const WINDOW = {
   width: 1520,
@@ -60,4 +63,14 @@ test("a quit that failed can be asked for again", () => {
   stop();
   shell.quit();
   expect(told.at(-1)).toBe("willQuit");
+});
+
+test("nothing that fails once every window is closed keeps the process running", () => {
+  const events = new Emitter<ApplicationEvents>();
+  const end = vi.fn();
+  events.on("willQuit", () => {
+    throw new Error("a listener failed");
+  });
+  expect(createQuit(events, () => [], end).quit).toThrow("a listener failed");
+  expect(end).toHaveBeenCalledOnce();
 });

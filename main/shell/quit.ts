@@ -37,8 +37,11 @@ export function createQuit(
         quitting = closed;
       }
       if (!closed) return;
-      events.emit("willQuit");
-      end();
+      try {
+        events.emit("willQuit");
+      } finally {
+        end();
+      }
     },
     allClosed() {
       if (!quitting) events.emit("windowAllClosed");
