@@ -37,7 +37,8 @@ beforeAll(async () => {
   writeFolder(root, series());
   const source = join(import.meta.dirname, "shell", "electron.ts");
   const electron = await buildProgram(source, folder, "electron.mjs");
-  desk = fork(electron, [ROOT, `--user-data-dir=${join(folder, "profile")}`], {
+  const given = [`--user-data-dir=${join(folder, "profile")}`, "--use-mock-keychain=given"];
+  desk = fork(electron, [ROOT, ...given], {
     // Nobody answers there.
     env: { ...process.env, HOME: folder, MIVO_MOCK_PROVIDERS: "http://127.0.0.1:9" },
     serialization: "advanced",
@@ -57,6 +58,13 @@ afterAll(() => void desk?.kill("SIGKILL"));
 test("the page begins with what main knows, and its calls are answered", async () => {
   expect(await inPage("mivo.boot.project")).toBeNull();
   expect(await inPage("mivo.appInfo()")).toEqual(await inPage("mivo.boot.info"));
+});
+
+test("only the application itself can have keys kept on a mock keychain, not who starts it", async () => {
+  const added = await run(`
+    const { hasSwitch, getSwitchValue } = app.commandLine;
+    return [hasSwitch("use-mock-keychain"), getSwitchValue("use-mock-keychain")];`);
+  expect(added).toEqual([true, ""]);
 });
 
 test("a refusal arrives in its exact words", async () => {

@@ -50,6 +50,10 @@ class App extends EventEmitter {
     getSwitchValue: (name: string) =>
       words.find((word) => word.startsWith(`--${name}=`))?.slice(name.length + 3) ?? "",
     appendSwitch: (name: string, value = "") => void words.push(`--${name}=${value}`),
+    removeSwitch(name: string) {
+      const others = words.filter((word) => word.split("=")[0] !== `--${name}`);
+      words.splice(0, words.length, ...others);
+    },
   };
   setName(): void {}
   setAboutPanelOptions(): void {}

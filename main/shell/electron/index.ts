@@ -9,7 +9,7 @@ import { createDialogs } from "./dialogs.ts";
 import { createMenu } from "./menu.ts";
 import { openWorkPage } from "./pictures.ts";
 import { createSchemes } from "./schemes.ts";
-import { secureStorage } from "./secureStorage.ts";
+import { createSecureStorage } from "./secureStorage.ts";
 import { createWindows } from "./window.ts";
 
 export interface ElectronOptions extends ProgramFacts {
@@ -40,7 +40,7 @@ export function createElectronShell(options: ElectronOptions): Shell {
     ...createMenu(),
     ...createDialogs(nativeOf),
     ...createPictures(openWorkPage),
-    ...secureStorage,
+    ...createSecureStorage(),
     // Only a release could replace itself, and this one runs from its sources.
     updater: () => null,
   };
