@@ -5,6 +5,9 @@ import type { Mock } from "../../mock/server.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import type { AgentEvent } from "../../shared/writer/events.ts";
+import { restoreRescued } from "../desk/answersWaiting.ts";
+import { event, STALL, scriptedService } from "../providers/text/scripted.fixture.ts";
+import { landKeptDraft } from "./landing.ts";
 import { createBalances } from "./money/balances.ts";
 import { quoteWriting } from "./quotes.ts";
 import { createRun, runChecked } from "./run.ts";
@@ -113,8 +116,13 @@ const ENDS: Record<string, End> = {
 };
 
 /** An episode written over that wire, whatever the show's own writer is. */
-async function written(writers: WritersDesk, { provider, model }: Wire, { meanwhile }: End) {
-  const { desk, mock, store, news } = writers;
+async function written(
+  writers: WritersDesk,
+  { provider, model }: Wire,
+  { meanwhile }: Pick<End, "meanwhile">,
+  access = provider === "ollama" ? `${writers.mock.origin}/ollama` : "key",
+) {
+  const { desk, store, news } = writers;
   const balances = createBalances(desk);
   const { usd, model: modelKey, basis } = await quoteWriting(desk, TASK);
   const order = { task: TASK, modelKey, usd: usd ?? Number.NaN, basis };
@@ -127,7 +135,6 @@ async function written(writers: WritersDesk, { provider, model }: Wire, { meanwh
       if (last?.type === "token" && last.at === 0) meanwhile?.(writers);
     },
   };
-  const access = provider === "ollama" ? `${mock.origin}/ollama` : "key";
   const run = runChecked(heard, balances, order, {
     ...checked,
     target: { provider, model },
@@ -168,6 +175,28 @@ describe.each(WIRES)("over $provider", (wire) => {
     expect(news.every((one) => one.runId === runId)).toBe(true);
     expect(desk.jobs.runs()).toEqual({ paid: 0, free: 0 });
   });
+});
+
+test("an answer that is whole as the desk quits waits to be landed when its folder is opened again", async () => {
+  const writers = await openWritersDesk();
+  const { desk, store } = writers;
+  const service = await scriptedService();
+  const chunk = { delta: { content: readable }, finish_reason: "stop" };
+  service.pieces = [event({ choices: [chunk] }), STALL];
+  const meanwhile = () => {
+    desk.locks.releaseAll();
+    desk.jobs.stopAll();
+  };
+  const { ended } = await written(writers, WIRES[3], { meanwhile }, service.base);
+  expect(await ended).toContain("could not take it");
+  expect(store.journal().at(-1)?.task).toBe("episode");
+
+  desk.locks.acquire(store.root);
+  expect(restoreRescued(store, desk.rescue, [])).toBe(1);
+  const [draft] = store.drafts();
+  if (!draft) throw new Error("The answer is lost.");
+  landKeptDraft(desk, store, draft, TASK);
+  expect(store.state().productions).toHaveLength(2);
 });
 
 test("how to undo a rewrite is told with its end, and a written episode is never undone as a whole", async () => {

@@ -103,6 +103,14 @@ test.each<[where: string, answered: number, sent: Scripted["pieces"]]>([
   await expect(stopped).rejects.toBe(stop);
 });
 
+test("a text that is whole when its run is stopped is kept, without what it cost", async () => {
+  service.status = 200;
+  service.pieces = [says("Hi", { finish_reason: "stop" }), STALL];
+  const run = new AbortController();
+  const text = streamChat(call({ signal: run.signal, onToken: () => run.abort() }));
+  expect(await ending(text)).toBe(HI);
+});
+
 test("an error status costs nothing, and a service that is not there was sent nothing", async () => {
   service.status = 500;
   service.pieces = ['{"error":{"message":"oops"}}'];

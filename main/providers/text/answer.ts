@@ -29,8 +29,11 @@ export interface TextRequest extends Patience {
   body: Fields;
 }
 
-/** How far an event brings an answer: what it costs may still follow a whole one, nothing one that is over. */
-export type Heard = "part" | "whole" | "over";
+/**
+ * How far an event brings an answer. Of one that is said every word is there, and its service has yet to say that it is
+ * whole; what it costs may still follow a whole one, nothing one that is over.
+ */
+export type Heard = "part" | "said" | "whole" | "over";
 
 export interface Wire {
   /** Takes an event into the run. */
@@ -97,6 +100,7 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
   const run: TextRun = { text: "", tokens: {} };
   const open = (message: string, cause?: unknown) => new Uncertain(message, run.costUsd, { cause });
   let begun = false;
+  let said = false;
   let whole = false;
   let failed: Fields | undefined;
   /** What came before the first event. */
@@ -109,7 +113,6 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
   }
   try {
     for await (const data of readEvents(noted(response.body), { last: false })) {
-      signal?.throwIfAborted();
       // The service may keep the connection after its last word.
       if (data === wire.endMark) {
         whole = true;
@@ -123,13 +126,17 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
       }
       begun = true;
       const heard = wire.hear(event, run);
-      if (heard !== "part") whole = true;
+      said ||= heard !== "part";
+      whole ||= heard === "whole" || heard === "over";
       if (heard === "over") break;
     }
   } catch (cause) {
-    signal?.throwIfAborted();
-    // Nothing is missing from an answer that had said its last word.
-    if (!whole) throw open(`${provider}: the connection dropped during the answer.`, cause);
+    // Nothing is missing from an answer that had said its last word: a stop only ends the wait for what follows.
+    whole ||= said && signal?.aborted === true;
+    if (!whole) {
+      signal?.throwIfAborted();
+      throw open(`${provider}: the connection dropped during the answer.`, cause);
+    }
   }
   // A service that fails at once may say so in a record alone, with status 200 too.
   const alone = begun ? undefined : eventOf(head);

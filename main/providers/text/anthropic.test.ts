@@ -17,13 +17,14 @@ const ends = (stop_reason: string) =>
 const STOP = event({ type: "message_stop" });
 const failed = event({ type: "error", error: { message: "busy: Bearer abc" } });
 
-const stream = (onToken: (text: string) => void = () => {}) =>
+const stream = (onToken: (text: string) => void = () => {}, signal?: AbortSignal) =>
   streamAnthropic("key", {
     model: "one",
     messages: [{ role: "user", content: "Hello" }],
     maxTokens: 100,
     endpoints: { anthropic: service.base },
     onToken,
+    signal,
   });
 
 const HI = '{"text":"Hi","tokens":{"input":7,"output":3},"model":"one"}';
@@ -48,6 +49,12 @@ test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
 ])("an answer that %s", async (_way, sent, expected) => {
   service.pieces = sent;
   expect(await ending(stream())).toBe(expected);
+});
+
+test("an answer that is whole when its run is stopped is kept", async () => {
+  service.pieces = [start, says("Hi") + ends("end_turn"), STALL];
+  const run = new AbortController();
+  expect(await ending(stream(() => run.abort(), run.signal))).toBe(HI);
 });
 
 test("letters cut in two arrive whole", async () => {

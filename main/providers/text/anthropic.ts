@@ -31,7 +31,8 @@ function hear(event: Fields, run: TextRun, onToken: TextListener["onToken"]): He
     run.text += piece;
     if (piece !== "") onToken(piece);
   }
-  return type === "message_stop" ? "over" : "part";
+  if (type === "message_stop") return "over";
+  return delta.stop_reason ? "said" : "part";
 }
 
 export async function streamAnthropic(key: string, call: AnthropicCall): Promise<TextRun> {
