@@ -1,6 +1,6 @@
 import type { Take } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
-import type { ProjectStore } from "../store/store.ts";
+import { type ProjectStore, withKept } from "../store/store.ts";
 
 /** How the runner writes a take's record and tells the desk of it. */
 
@@ -29,7 +29,7 @@ export interface TakeRecords {
   persist(store: ProjectStore, take: Take): Persisted;
   /** For records that money depends on. */
   persistFirmly(store: ProjectStore, take: Take): Promise<Persisted>;
-  /** Tells of a take whose record could not be written. */
+  /** Tells of a take, with what its creator changed since it was sent: its runner does not know that. */
   tell(store: ProjectStore, take: Take): void;
   /** The records that were refused, by take: each knows more than the one on disk. */
   refused: Map<string, Take>;
@@ -44,13 +44,18 @@ const hasLanded = (take: Take): boolean => take.status === "succeeded" && take.o
 
 export function createTakeRecords(deps: RecordDeps): TakeRecords {
   const { emit, changed, newer, sleep } = deps;
-  const tell = (store: ProjectStore, take: Take): void => emit(take, store.root);
   const refused = new Map<string, Take>();
   const jobsOnlyHere = new Set<string>();
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
     const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
     return holding ?? (store.isInPlace() ? store : undefined);
+  }
+
+  function tell(sentFrom: ProjectStore, take: Take): void {
+    const store = home(sentFrom, take) ?? sentFrom;
+    const onDisk = store.generation(take.id);
+    emit(onDisk ? withKept(take, onDisk) : take, store.root);
   }
 
   function save(sentFrom: ProjectStore, take: Take): Saved {
@@ -70,8 +75,7 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     // A job that has the desk's own id is asked for by that.
     if (take.remote && !take.intent && !onDisk?.remote) jobsOnlyHere.add(take.id);
     store.saveGeneration(take, { keepOthers: newer(store.root) });
-    // The creator may have moved the take since it was sent, which its runner does not know.
-    tell(store, store.generation(take.id) ?? take);
+    tell(store, take);
     changed();
     return "written";
   }

@@ -499,6 +499,21 @@ test("a landed take joins its shot, where the creator has moved it meanwhile", a
   expect(shotOf(store, "shot_c")).toMatchObject({ takes: [moves.id], status: "review" });
 });
 
+test.each([request({ links }), clip({ links })])(
+  "a $kind whose record is refused is told where the creator has moved it meanwhile",
+  async (ask) => {
+    const { runner, store, told, end } = desk({ picture: draws(), ...films(inOrder(ready())) });
+    const take = runner.generate(ask);
+    const moved = { ...links, shotId: "shot_c" };
+    store.updateGenerationMeta(take.id, { links: moved, starred: true });
+    told.length = 0;
+    records(() => true)(store);
+    await end(take);
+    expect(told.at(-1)?.status).toBe("uncertain");
+    for (const one of told) expect(one).toMatchObject({ links: moved, starred: true });
+  },
+);
+
 test("an odd production costs no take that is paid for", async () => {
   const { runner, store, end } = desk({ picture: draws(0.07) });
   writeFileSync(store.p("productions/prod_one.json"), `{"id":"prod_one","sequences":"none"}`);

@@ -63,7 +63,13 @@ export type CreatorFields = { [K in (typeof CREATOR_FIELDS)[number]]?: Take[K] |
 
 /** What main keeps on a take beside its life. */
 const MAIN_FIELDS = ["acquiredFor", "importedFrom"] as const;
-const KEPT_FIELDS: readonly string[] = [...CREATOR_FIELDS, ...MAIN_FIELDS];
+const KEPT_FIELDS = [...CREATOR_FIELDS, ...MAIN_FIELDS];
+
+/** A take as its runner holds it, with what the creator and main set on its record meanwhile. */
+export const withKept = (take: Take, onDisk: Readonly<Record<string, unknown>> | Take): Take => ({
+  ...take,
+  ...Object.fromEntries(KEPT_FIELDS.map((field) => [field, onDisk[field]])),
+});
 
 const README =
   "A Mivo project: readable JSON records and media. Open this folder in Mivo, or read the records directly.";
@@ -187,10 +193,7 @@ export class ProjectStore extends ProjectFolder {
       this.put(file, take, replaceFile);
       return;
     }
-    const written = Object.entries({ ...(keepOthers ? onDisk : {}), ...take });
-    const kept = Object.entries(onDisk).filter(([field]) => KEPT_FIELDS.includes(field));
-    const runners = written.filter(([field]) => !KEPT_FIELDS.includes(field));
-    this.put(file, Object.fromEntries([...runners, ...kept]));
+    this.put(file, { ...(keepOthers && onDisk), ...withKept(take, onDisk) });
   }
 
   /** Resolves once no power cut can take back the new takes: none is sent before. */
