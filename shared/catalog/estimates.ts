@@ -101,12 +101,14 @@ function outputTokens(id: string, resolution: string, references: number): numbe
   return (own(IMAGE_TOKENS, resolution) ?? 1290) + TOKENS_PER_REFERENCE * references;
 }
 
+/** What reading the prompt and the references costs, also beside a picture that has a price of its own. */
 function inputUsd(pricing: ImagePricing, references: number, promptChars: number): number {
   const promptTokens = Math.max(PROMPT_TOKENS, Math.ceil(promptChars / CHARS_PER_PROMPT_TOKEN));
-  return (
-    amount(pricing.perInputToken) * OPENAI_REFERENCE_TOKENS * references +
-    amount(pricing.perTextToken) * promptTokens
-  );
+  const promptUsd = amount(pricing.perTextToken) * promptTokens;
+  if (references === 0) return promptUsd;
+  const perReference =
+    amount(pricing.perInput) + amount(pricing.perInputToken) * OPENAI_REFERENCE_TOKENS;
+  return promptUsd + perReference * references;
 }
 
 export function estimateImage(
@@ -118,13 +120,11 @@ export function estimateImage(
   const { pricing } = readableMediaModel(model);
   if (pricing.kind !== "image") return null;
   if (pricing.perImage == null && pricing.perOutputToken == null) return null;
-  const referencesUsd = amount(pricing.perInput) * references;
-  const usd =
+  const outputUsd =
     pricing.perImage != null
-      ? pictureUsd(pricing, resolution) + referencesUsd
-      : amount(pricing.perOutputToken) * outputTokens(model.id, resolution, references) +
-        referencesUsd +
-        inputUsd(pricing, references, promptChars);
+      ? pictureUsd(pricing, resolution)
+      : amount(pricing.perOutputToken) * outputTokens(model.id, resolution, references);
+  const usd = outputUsd + inputUsd(pricing, references, promptChars);
   return Number.isNaN(usd) ? null : round(usd);
 }
 

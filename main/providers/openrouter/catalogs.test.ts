@@ -72,7 +72,6 @@ test("pictures are listed with what they take and what they cost", async () => {
       },
     },
     { id: "maker/auto", supported_parameters: { aspect_ratio: { values: ["auto"] } } },
-    { id: "maker/odd" },
     { id: "maker/tiers" },
     { id: "maker/unread" },
     { id: "maker/one-vector" },
@@ -91,12 +90,6 @@ test("pictures are listed with what they take and what they cost", async () => {
   );
   answers["/images/models/maker/auto/endpoints"] = served({
     pricing: [{ billable: "output_image", unit: "image", variant: "hd", cost_usd: 0.08 }],
-  });
-  answers["/images/models/maker/odd/endpoints"] = served({
-    pricing: [
-      { billable: "output_image", unit: "image", cost_usd: 0.04 },
-      { billable: "input_image", unit: "image", cost_usd: { from: 0.01 } },
-    ],
   });
   const tier = (variant: string, cost_usd: number) => ({
     billable: "output_image",
@@ -139,18 +132,38 @@ test("pictures are listed with what they take and what they cost", async () => {
       ratios: [],
       pricing: { kind: "image", perImageHigh: 0.08 },
     },
-    expect.objectContaining({ id: "maker/odd", ratios: ["1:1"] }),
     expect.objectContaining({ id: "maker/tiers" }),
-    expect.objectContaining({ id: "maker/unread", pricing: { kind: "unknown" } }),
+    expect.objectContaining({
+      id: "maker/unread",
+      ratios: ["1:1"],
+      pricing: { kind: "unknown" },
+    }),
   ]);
   // Each size at its own tier, and no reference for free.
-  const tiers = models[3];
+  const tiers = models[2];
   expect(tiers && ["1K", "2K", "4K"].map((size) => estimateImage(tiers, size, 1))).toEqual([
     0.042, 0.132, 0.242,
   ]);
-  // One reference has a price that does not read: it must not count as free.
-  const odd = models[2];
-  expect(odd && [estimateImage(odd, "1K", 0), estimateImage(odd, "1K", 1)]).toEqual([null, null]);
+});
+
+/** A picture alone costs 0.04 USD. */
+test.each([
+  ["by the picture", { unit: "image", cost_usd: "0.001" }, 0.042],
+  ["by the token", { unit: "token", cost_usd: 0.00001 }, 0.072],
+  ["by the megapixel", { unit: "megapixel", cost_usd: 0.01 }, null],
+  ["in a way that is new", { cost_usd: 0.01 }, null],
+  ["at a price that does not read", { unit: "image", cost_usd: { from: 0.01 } }, null],
+  ["for nothing", { unit: "megapixel", cost_usd: 0 }, 0.04],
+])("references that are billed %s", async (_how, rate, withTwo) => {
+  answers["/images/models"] = data({ id: "maker/one" });
+  const drawing = { billable: "output_image", unit: "image", cost_usd: 0.04 };
+  const reading = { billable: "input_reference", ...rate };
+  answers["/images/models/maker/one/endpoints"] = served({ pricing: [drawing, reading] });
+  const [model] = await imageCatalog(api);
+  expect(model && [0, 2].map((count) => estimateImage(model, "1K", count))).toEqual([
+    0.04,
+    withTwo,
+  ]);
 });
 
 test("a picture model whose price is not read today keeps its last one", async () => {

@@ -34,7 +34,7 @@ function describedBy({ description, created }: Listing) {
 type ImagePricing = Extract<MediaPricing, { kind: "image" }>;
 
 const PICTURE = ["output_image"];
-const REFERENCE = ["input_image", "input_reference"];
+const REFERENCE: readonly unknown[] = ["input_image", "input_reference"];
 
 /** A variant is a size with a rate of its own. Where the field says nothing of variants, any will do. */
 const IMAGE_RATES: readonly {
@@ -59,7 +59,17 @@ function dearest(amounts: readonly Published[]): Published | undefined {
   return amounts.find((amount) => rank(amount) === highest);
 }
 
-function imagePricing(rates: readonly Fields[]): ImagePricing {
+/** A price by the megapixel says nothing of a reference whose size is not known: it counts as one that does not read. */
+function countable(rate: Fields): Fields {
+  const isCounted = rate.unit === "image" || rate.unit === "token";
+  const isFree = readablePrice(rate.cost_usd) === 0;
+  return isCounted || isFree || !REFERENCE.includes(rate.billable)
+    ? rate
+    : { ...rate, unit: "image", cost_usd: "" };
+}
+
+function imagePricing(listed: readonly Fields[]): ImagePricing {
+  const rates = listed.map(countable);
   const pricing: ImagePricing = { kind: "image" };
   for (const { field, billables, unit, variants } of IMAGE_RATES) {
     const amount = dearest(
