@@ -89,6 +89,37 @@ test("an account's voices are read once, and again after a failure", async () =>
   expect(operations).toEqual(["voices", "voices", "revoice", "revoice", "revoice"]);
 });
 
+/* A key that was made for some things alone */
+
+const lacking = (permission: string) => ({
+  status: 401,
+  body: {
+    detail: {
+      status: "missing_permissions",
+      message: `The key lacks the permission ${permission}.`,
+    },
+  },
+});
+const refused = (permission: string) =>
+  `Refusal 401: ElevenLabs refused this request (401): ${JSON.stringify(lacking(permission).body.detail)}`;
+
+test.each([
+  ["roger", '"CwhRBWXzGAHq8TQ4Fs17"'],
+  ["x7AddedSinceTheRead0", '"x7AddedSinceTheRead0"'],
+  ["Nora", refused("voices_read")],
+])("a key that may not list the voices finds %s as far as it can", async (name, expected) => {
+  mock.script("elevenlabs", "voices", lacking("voices_read"));
+  expect(await ending(voiceResolver()(ctx, name))).toBe(expected);
+});
+
+test("a take that a key may not make does not read as a refused key", async () => {
+  mock.script("elevenlabs", "speech", lacking("text_to_speech"));
+  mock.script("elevenlabs", "revoice", lacking("speech_to_speech"));
+  const voiceId = "SAz9YHcvj6GT2YYXdXww";
+  expect(await ending(speak(ctx, { ...line, voiceId }))).toBe(refused("text_to_speech"));
+  expect(await ending(speechToSpeech(ctx, { voiceId, audio }))).toBe(refused("speech_to_speech"));
+});
+
 test("a plan says how many characters it has and has used", async () => {
   expect(await subscription(ctx)).toEqual({ tier: "creator", used: 1200, limit: 100_000 });
 });

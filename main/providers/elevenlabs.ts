@@ -1,7 +1,7 @@
 import { ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
 import { own } from "../../shared/values.ts";
 import type { Made, Media, MediaAdapter, ProviderContext, SpeechAsk } from "./contracts.ts";
-import { Refusal } from "./failures.ts";
+import { Refusal, sparingKey } from "./failures.ts";
 import { type Fields, num, objects, text } from "./fields.ts";
 import { audioBytes, getBeforeSending, getJson, paidMedia, type RequestHeaders } from "./http.ts";
 import { httpClient } from "./transport.ts";
@@ -21,11 +21,11 @@ export interface Subscription {
   limit?: number | undefined;
 }
 
-/** A key may be made for speech alone. */
-const mayNotRead = (failure: unknown): boolean =>
-  failure instanceof Refusal &&
-  failure.status === 401 &&
-  failure.message.includes("missing_permissions");
+/** A key may be made for some things alone: one that lacks a permission still works. */
+const lacksPermission = (failure: unknown): boolean =>
+  failure instanceof Refusal && failure.message.includes("missing_permissions");
+
+const permitted = <T>(answer: Promise<T>): Promise<T> => sparingKey(answer, lacksPermission);
 
 /** Empty for a key that works and may not read its account. */
 export async function subscription({ key, base }: ProviderContext): Promise<Subscription> {
@@ -34,7 +34,7 @@ export async function subscription({ key, base }: ProviderContext): Promise<Subs
   try {
     plan = await getJson(url, keyHeader(key), ELEVENLABS, ACCOUNT_MS);
   } catch (failure) {
-    if (mayNotRead(failure)) return {};
+    if (lacksPermission(failure)) return {};
     throw failure;
   }
   return {
@@ -77,7 +77,8 @@ interface Voice {
 }
 
 async function readVoices({ key, base }: ProviderContext): Promise<Voice[]> {
-  const answer = await getBeforeSending(`${base}/v1/voices`, keyHeader(key), ELEVENLABS);
+  const url = `${base}/v1/voices`;
+  const answer = await permitted(getBeforeSending(url, keyHeader(key), ELEVENLABS));
   return objects(answer.voices).flatMap((voice) => {
     const id = text(voice.voice_id);
     return id === undefined ? [] : [{ id, name: text(voice.name)?.toLowerCase() ?? "" }];
@@ -108,16 +109,21 @@ export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise
   }
 
   return async (ctx, asked) => {
-    const voices = await voicesOf(ctx);
     const name = asked.toLowerCase();
+    const unlisted = own(PREMADE_VOICES, name) ?? (UNLISTED_ID.test(asked) ? asked : undefined);
+    const voices = await voicesOf(ctx).catch((failure: unknown): Voice[] => {
+      if (unlisted !== undefined && lacksPermission(failure)) return [];
+      throw failure;
+    });
     const voice =
       voices.find((each) => each.name === name) ??
       voices.find((each) => shortName(each) === name) ??
       voices.find(({ id }) => id === asked);
-    const id = voice?.id ?? own(PREMADE_VOICES, name);
-    if (id !== undefined) return id;
-    if (UNLISTED_ID.test(asked)) return asked;
-    throw new Refusal(`ElevenLabs: the account has no voice named ${asked}.`);
+    const id = voice?.id ?? unlisted;
+    if (id === undefined) {
+      throw new Refusal(`ElevenLabs: the account has no voice named ${asked}.`);
+    }
+    return id;
   };
 }
 
@@ -139,7 +145,7 @@ export async function speak(
   const url = addressOf(base, "text", voiceId);
   const headers = { ...headersWith(key), "Content-Type": "application/json" };
   const body = JSON.stringify({ text, model_id: model.id });
-  return paidMedia(url, headers, body, ELEVENLABS, audioBytes);
+  return permitted(paidMedia(url, headers, body, ELEVENLABS, audioBytes));
 }
 
 export async function speechToSpeech(
@@ -152,7 +158,7 @@ export async function speechToSpeech(
   form.set("audio", new Blob([audio.data], { type: audio.mediaType }), "clip-audio");
   form.set("model_id", ELEVEN_STS_MODEL.id);
   form.set("remove_background_noise", "true");
-  return paidMedia(url, headersWith(key), form, ELEVENLABS, audioBytes);
+  return permitted(paidMedia(url, headersWith(key), form, ELEVENLABS, audioBytes));
 }
 
 /** With a memory of the accounts' voices of its own. */

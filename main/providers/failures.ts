@@ -18,6 +18,20 @@ export class Refusal extends Error {
 /** The service refused the key, whatever was asked of it. */
 export const refusesKey = ({ status }: Refusal): boolean => status === 401 || status === 403;
 
+/** Words a refusal of what was asked so that it does not read as one of the key. */
+export async function sparingKey<T>(
+  answer: Promise<T>,
+  isOfRequest: (refusal: Refusal) => boolean,
+): Promise<T> {
+  try {
+    return await answer;
+  } catch (cause) {
+    if (!(cause instanceof Refusal && isOfRequest(cause))) throw cause;
+    const message = cause.message.replace(/^(\S+) (\d{3})/, "$1 refused this request ($2)");
+    throw new Refusal(message, cause.status, { cause });
+  }
+}
+
 /** The request left and its outcome is open: it may have been processed and billed. */
 export class Uncertain extends Error {
   override readonly name: string = "Uncertain";

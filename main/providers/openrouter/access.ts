@@ -1,7 +1,7 @@
 import { originOf, plainOrigin, sameOrigin } from "../addresses.ts";
 import type { ProviderContext } from "../contracts.ts";
 import { download } from "../download.ts";
-import { Refusal } from "../failures.ts";
+import { sparingKey } from "../failures.ts";
 import type { Fields } from "../fields.ts";
 import { APP_HEADERS } from "../hosts.ts";
 import { bearer, postPaid, type RequestHeaders } from "../http.ts";
@@ -30,18 +30,8 @@ export const fetchOutput = (ctx: ProviderContext, address: string): Promise<Uint
 /* Requests that cost money */
 
 /** A key that is not taken gets 401. With 403 the service refuses what is asked, as moderation does. */
-export async function allowed<T>(answer: Promise<T>): Promise<T> {
-  try {
-    return await answer;
-  } catch (cause) {
-    if (!(cause instanceof Refusal) || cause.status !== 403) throw cause;
-    const message = cause.message.replace(
-      /^OpenRouter 403/,
-      "OpenRouter refused this request (403)",
-    );
-    throw new Refusal(message, cause.status, { cause });
-  }
-}
+export const allowed = <T>(answer: Promise<T>): Promise<T> =>
+  sparingKey(answer, ({ status }) => status === 403);
 
 export const order = (
   { key, base }: ProviderContext,
