@@ -1,5 +1,5 @@
 import type { FrameRole, MediaModel } from "../../shared/catalog/types.ts";
-import type { ProviderId, TakeRemote } from "../../shared/records.ts";
+import type { ProviderId, TakeKind, TakeRemote } from "../../shared/records.ts";
 
 /** What the take runner asks of a provider, whatever its wire protocol. */
 
@@ -93,7 +93,8 @@ export interface MediaAdapter {
   picture?: (ctx: ProviderContext, ask: PictureAsk, intentId?: string) => Promise<Made>;
   clip?: {
     submit: (ctx: ProviderContext, ask: ClipAsk, intentId?: string) => Promise<RemoteJob>;
-    poll: (ctx: ProviderContext, remote: TakeRemote) => Promise<JobState>;
+    /** Also asked about a picture whose answer was lost, where the provider takes `intents`. */
+    poll: (ctx: ProviderContext, remote: TakeRemote, kind: TakeKind) => Promise<JobState>;
   };
   speech?: (ctx: ProviderContext, ask: SpeechAsk) => Promise<Made>;
   revoice?: (ctx: ProviderContext, ask: RevoiceAsk) => Promise<Made>;

@@ -39,5 +39,5 @@ test.each<[MediaAdapter["refusals"], status: number | undefined, sends: string, 
   const remote = { id: "7", submittedAt: "" };
   expect(await ending(Promise.resolve(revoice?.(ctx, { voice: "river", audio })))).toBe(sends);
   expect(await ending(Promise.resolve(clip?.submit(ctx, ask)))).toBe(sends);
-  expect(await ending(Promise.resolve(clip?.poll(ctx, remote)))).toBe(poll);
+  expect(await ending(Promise.resolve(clip?.poll(ctx, remote, "video")))).toBe(poll);
 });

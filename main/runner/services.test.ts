@@ -240,6 +240,18 @@ test("a key that its service repeats comes into no record", async () => {
   for (const error of told) expect(error).toMatch(/… may not do this/);
 });
 
+test("a picture whose answer was lost is found where its service says that nothing waits", async () => {
+  mock.script("runware", "picture", { media: PNG, costUsd: 0.25, ends: "reset-after" });
+  mock.script("runware", "poll", { status: 200, body: { data: [] } });
+  const it = deskAt(mock.origin);
+  const take = generate(it, ["runware", "picture", "bytedance:seedream@5.0-pro"]);
+  expect(told(await it.end(take))).toBe("succeeded, $0.25");
+  expect(mock.requests.filter(({ operation }) => operation === "poll")).toMatchObject([
+    { body: [{ taskType: "getResponse" }] },
+    { body: [{ taskType: "getTaskDetails" }] },
+  ]);
+});
+
 test("a request that reaches no service is free, and says so", async () => {
   const it = deskAt(NOBODY);
   for (const take of SENDS.map((send) => generate(it, send))) {

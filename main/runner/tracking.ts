@@ -129,7 +129,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
     if (!key) return pause(PAUSED.noKey);
     let job: JobState;
     try {
-      job = await adapter.clip.poll({ key, base }, remote);
+      job = await adapter.clip.poll({ key, base }, remote, take.kind);
     } catch (error) {
       return afterFailedPoll(it, error, keyOf(adapter.id) === key);
     }

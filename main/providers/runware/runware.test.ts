@@ -232,11 +232,11 @@ test("a clip, and a picture whose answer was lost, are asked about by the same i
   await submitClip(ctx, clip, filmed);
   mock.script("runware", "picture", { media, ends: "reset-after", costUsd: 0.1 });
   expect(await ending(picture(ctx, drawing, drawn))).toMatch(/^Uncertain: /);
-  for (const [id, costUsd] of [
-    [filmed, 0.7],
-    [drawn, 0.1],
+  for (const [kind, id, costUsd] of [
+    ["video", filmed, 0.7],
+    ["image", drawn, 0.1],
   ] as const) {
-    const state = await readTask(ctx, { id });
+    const state = await readTask(ctx, { id }, kind);
     expect(state).toMatchObject({ state: "ready", costUsd });
     expect(state.state === "ready" && (await state.fetch())).toEqual(media);
     expect(mock.requests.at(-1)).toMatchObject({ operation: "file" });
@@ -317,17 +317,23 @@ test.each<[way: string, turn: Turn, ending: string]>([
   ["fails to answer", { status: 503, body: {} }, "Error: Runware 503: Runware: error"],
 ])("a task that %s", async (_way, turn, expected) => {
   mock.script("runware", "poll", turn);
-  expect(await ending(readTask(ctx, { id: ID }))).toBe(expected);
+  expect(await ending(readTask(ctx, { id: ID }, "video"))).toBe(expected);
 });
 
-const NOT_WAITING = problem({ code: "taskNotFound" });
+const answered = (...data: object[]) => rows({ taskUUID: ID, response: [{ data, error: null }] });
 
 test.each<[way: string, details: Turn, ending: string]>([
   [
     "was made",
-    rows({ taskUUID: ID, response: [{ data: [{ imageBase64Data: "bWFkZQ==", cost: 0.1 }] }] }),
+    answered({ imageBase64Data: "bWFkZQ==", cost: 0.1 }),
     '{"state":"ready","costUsd":0.1}',
   ],
+  [
+    "is no longer kept",
+    answered({ cost: 0.1 }),
+    "TaskLost $0.1: Runware: the task succeeded without a result.",
+  ],
+  ["was answered with nothing", answered(), "TaskLost: Runware does not know this task"],
   [
     "failed",
     rows({ taskUUID: ID, response: [{ data: [], error: { code: "serverError", message: "no" } }] }),
@@ -338,20 +344,25 @@ test.each<[way: string, details: Turn, ending: string]>([
     rows({ taskUUID: ID, request: [{}], response: [] }),
     '{"state":"running","phase":"processing"}',
   ],
-  ["is not remembered", rows(), "TaskLost: Runware does not know this task: Runware: taskNotFound"],
+  ["is not remembered", rows(), "TaskLost: Runware does not know this task"],
   ["can't be recalled now", { status: 503, body: {} }, "Error: Runware 503: Runware: error"],
 ])("a picture that was answered at once and %s", async (_way, details, expected) => {
-  mock.script("runware", "poll", NOT_WAITING);
-  mock.script("runware", "poll", details);
-  expect(await ending(readTask(ctx, { id: ID }))).toBe(expected);
-  expect(mock.requests.map(({ body }) => body)).toEqual([
+  const asked = [
     [{ taskType: "getResponse", taskUUID: ID }],
     [{ taskType: "getTaskDetails", taskUUID: ID }],
-  ]);
+  ];
+  // Nothing waits to be fetched: the service may say so, or just name nothing.
+  for (const notWaiting of [problem({ code: "taskNotFound" }), rows()]) {
+    mock.requests.length = 0;
+    mock.script("runware", "poll", notWaiting);
+    mock.script("runware", "poll", details);
+    expect(await ending(readTask(ctx, { id: ID }, "image"))).toContain(expected);
+    expect(mock.requests.map(({ body }) => body)).toEqual(asked);
+  }
 });
 
 test("no key goes to a task of another kind", async () => {
-  expect(await ending(readTask(ctx, { id: "cgt-7" }))).toBe(
+  expect(await ending(readTask(ctx, { id: "cgt-7" }, "video"))).toBe(
     "Refusal: Invalid Runware task id; no key sent.",
   );
   expect(mock.requests).toEqual([]);

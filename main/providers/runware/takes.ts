@@ -6,7 +6,7 @@ import {
 } from "../../../shared/catalog/entries.ts";
 import { sizeOf } from "../../../shared/catalog/sizes.ts";
 import type { FrameRole } from "../../../shared/catalog/types.ts";
-import type { TakeRemote } from "../../../shared/records.ts";
+import type { TakeKind, TakeRemote } from "../../../shared/records.ts";
 import { plainOrigin } from "../addresses.ts";
 import { checkFrames, checkScene, listedSize, SEEDREAM_REFERENCES_MAX } from "../bytedance.ts";
 import type {
@@ -207,10 +207,18 @@ function stateIn({ results, errors }: Rows, ctx: ProviderContext): JobState {
   return phase === "success" ? ready(row, ctx) : { state: "running", phase };
 }
 
+/** What waits to be fetched. A picture was answered at once: where no row tells of one, nothing waits. */
+async function waiting(ctx: ProviderContext, taskUUID: string, kind: TakeKind): Promise<JobState> {
+  const rows = await askAbout(ctx, taskUUID, "getResponse");
+  if (kind === "image" && rows.results.length === 0) {
+    throw new TaskLost("Runware does not know this task.");
+  }
+  return stateIn(rows, ctx);
+}
+
 /** What was answered at once can't be fetched later: Runware tells it among the details of its task. */
 async function recalled(ctx: ProviderContext, taskUUID: string, lost: TaskLost): Promise<JobState> {
   const details = await askAbout(ctx, taskUUID, "getTaskDetails");
-  if (details.results.length === 0) throw lost;
   const answers = details.results
     .flatMap(({ response }) => objects(Array.isArray(response) ? response : [response]))
     .map(rowsOf);
@@ -220,20 +228,24 @@ async function recalled(ctx: ProviderContext, taskUUID: string, lost: TaskLost):
     ...made.map((row) => ({ status: "success", ...row })),
     ...errors.map((error) => ({ status: "error", cost: error.cost })),
   ];
+  const isInTheMaking = details.results.length > 0 && answers.length === 0;
+  if (results.length === 0 && !isInTheMaking) throw lost;
   return stateIn({ results, errors }, ctx);
 }
 
 export async function readTask(
   ctx: ProviderContext,
   { id }: Pick<TakeRemote, "id">,
+  kind: TakeKind,
 ): Promise<JobState> {
   if (!isTaskId(id)) throw new Refusal("Invalid Runware task id; no key sent.");
   try {
-    return stateIn(await askAbout(ctx, id, "getResponse"), ctx);
+    return await waiting(ctx, id, kind);
   } catch (lost) {
     if (!(lost instanceof TaskLost)) throw lost;
     return recalled(ctx, id, lost).catch((failure: unknown) => {
-      throw failure instanceof TaskLost ? lost : failure;
+      // Only a cost is news.
+      throw failure instanceof TaskLost && failure.cost === undefined ? lost : failure;
     });
   }
 }
