@@ -3,10 +3,12 @@ import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
+import type { CreateShowInput } from "../../../shared/show/startShow.ts";
 import { series } from "../../store/commands/fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
 import { tm } from "../../strings/lookup.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
+import { SETTINGS_FILE } from "../settings.ts";
 
 /** The folder whose disk has no room for another file. */
 const disk = vi.hoisted(() => ({ full: "" }));
@@ -97,6 +99,21 @@ test("where only the desk's own disk is full, a show is open to be written, and 
   disk.full = profile;
   await expect(desk.call("openProject", root)).rejects.toThrow(tm("errors.openedUnlisted"));
   expect(holds(desk)).toEqual([{ writer: true }]);
+});
+
+test("a show that is made while only the desk's own disk is full is there, and listed once there is room", async () => {
+  const profile = tempFolder();
+  const desk = await startDesk({ profile });
+  // The stand-in's shows lie in the profile, too.
+  disk.full = join(profile, SETTINGS_FILE);
+  const form = { format: "series", idea: "Rain", style: "noir", language: "en", targetSec: 60 };
+  const made = await desk.call("createShow", form as CreateShowInput);
+  expect(made.folder).toEqual({ writer: true });
+  expect(await desk.call("recentProjects")).toEqual([]);
+
+  disk.full = "";
+  desk.shell.events.emit("resume");
+  expect(await desk.call("recentProjects")).toMatchObject([{ root: made.root }]);
 });
 
 test("the open show is still written when it is opened again on a disk that is full by now", async () => {

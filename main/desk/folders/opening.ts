@@ -62,8 +62,9 @@ export interface FoldersDeps {
 }
 
 export interface Folders {
+  /** Fails, in the creator's words, also for a folder that is open now and that the list of shows could not take. */
   open(root: string, wish?: { readOnly?: boolean }): OpenedFolder;
-  /** Fails, in the creator's words, when another desk holds the folder. */
+  /** Fails, in the creator's words, when another desk holds the folder. The list of shows may take it later. */
   openToWrite(root: string): ProjectView;
   /** To read it where another desk holds it. Answers whether it opened. */
   openForNews(root: string): boolean;
@@ -82,6 +83,8 @@ const LOOK_AGAIN_MS = 10 * 60_000;
 export function createFolders(deps: FoldersDeps): Folders {
   const { folder, settings, places, writer, changed } = deps;
   const { locks, runner, jobs, prepaidTakes, rescue, version } = deps.desk;
+  /** Why the list of shows lacks the open folder, if it does. */
+  let unlisted: unknown;
   /** The open folder, when the last beat did not find it in its place. */
   let away: string | undefined;
   /** When the takes of the open folder were last picked up: by a clock that nobody sets back. */
@@ -138,7 +141,20 @@ export function createFolders(deps: FoldersDeps): Folders {
     }
   }
 
-  function open(path: string, { readOnly = false } = {}): OpenedFolder {
+  /** Answers whether the list of shows took the open folder. */
+  function list(): boolean {
+    try {
+      const store = folder.required();
+      const { root } = store;
+      settings.opened({ root, ...channelIn(root, store.file()), openedAt: now() });
+      unlisted = undefined;
+    } catch (error) {
+      unlisted = error;
+    }
+    return unlisted === undefined;
+  }
+
+  function openAnyway(path: string, { readOnly = false } = {}): OpenedFolder {
     if (!isAbsolute(path) || !isProject(path)) throw new Error(tm("errors.notAProject"));
     const root = resolve(path);
     if (!places.allows(root)) {
@@ -161,26 +177,28 @@ export function createFolders(deps: FoldersDeps): Folders {
       quietly(() => writer.settleOrphans(store));
       quietly(() => writer.settleOrphanDrafts(store));
     }
-    let view: ProjectView | null = null;
-    try {
-      settings.opened({ root, ...channelIn(root, file), openedAt: now() });
-    } catch (error) {
-      throw isDiskFull(error) ? new Error(tm("errors.openedUnlisted")) : error;
-    } finally {
-      // Whatever became of the settings, the window has to show the folder that its presses reach.
-      resumeTakes();
-      changed();
-      view = folder.push();
-    }
-    return view ?? folder.view();
+    list();
+    resumeTakes();
+    changed();
+    return folder.push() ?? folder.view();
   }
 
-  /** A folder that is only read because its disk was full is opened again once there is room. */
+  function open(path: string, wish?: { readOnly?: boolean }): OpenedFolder {
+    const opened = openAnyway(path, wish);
+    if ("held" in opened || unlisted === undefined) return opened;
+    throw isDiskFull(unlisted) ? new Error(tm("errors.openedUnlisted")) : unlisted;
+  }
+
+  /**
+   * Once there is room, the list of shows takes the open folder that it lacks, and one that is only read because its
+   * disk was full is opened again.
+   */
   function lookForRoom(): void {
+    if (unlisted !== undefined && list()) changed();
     const root = folder.access().full ? folder.store()?.root : undefined;
     if (root === undefined) return;
     quietly(() => {
-      const opened = open(root);
+      const opened = openAnyway(root);
       if (!("held" in opened)) return;
       folder.lose(opened.held.since);
       folder.push();
@@ -226,14 +244,14 @@ export function createFolders(deps: FoldersDeps): Folders {
       resumeTakes(runner.worthALook);
     },
     openToWrite(root) {
-      const opened = open(root);
+      const opened = openAnyway(root);
       if (!("held" in opened)) return opened;
       const menu = `${tm("menu.file")} › ${tm("menu.openFolder")}`;
       throw new Error(tm("errors.heldElsewhere", { time: timeOf(opened.held.since), menu }));
     },
     openForNews(root) {
       try {
-        if ("held" in open(root)) open(root, { readOnly: true });
+        if ("held" in openAnyway(root)) openAnyway(root, { readOnly: true });
         return true;
       } catch {
         return false;
