@@ -1,10 +1,13 @@
 import { isUtf8 } from "node:buffer";
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
 import { DIRECT_PRICES } from "../../shared/catalog/prices.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
 import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
 import { sniff } from "../providers/sniff.ts";
-import { reasonOf } from "../store/recordFiles.ts";
+import { isMediaFile } from "../store/paths.ts";
+import { reasonOf, removeAbandoned } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { asError, ended, isUnsent, landed } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
@@ -24,6 +27,10 @@ export interface EndDeps {
 export interface Ends {
   /** Fails with an uncertain ending when the output can't be kept or recorded. */
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
+  /** An output that is in the folder already: its record alone was refused, or the desk ended before that. */
+  inFolder(store: ProjectStore, take: Take): Uint8Array | undefined;
+  /** Removes what is left of outputs that an earlier desk was writing as it was killed. */
+  tidy(store: ProjectStore): void;
   /** A take of which nothing usable came, time after time. */
   isSpoilt(id: string): boolean;
   /** Whether the folder has no room yet for any clip among the takes that it did not take before. */
@@ -51,6 +58,15 @@ const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
 /** The media folder of the takes. */
 const LAB = "lab";
 
+/**
+ * How to land an output that its folder did not take. For a clip, which its provider still has, how many bytes its file
+ * needs: none where that is there and its record alone was refused.
+ */
+type Again = (() => void) | number;
+
+const needsRoom = (again: Again | undefined): again is number =>
+  typeof again === "number" && again > 0;
+
 /** A service may have the rest of a file a little later. */
 const MISFITS = 3;
 
@@ -58,8 +74,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   const finishedAt = (): string => new Date(now()).toISOString();
   /** The endings that could not be written, by take. */
   const unwritten = new Map<string, Take>();
-  /** How to land them again. For a clip, which its provider still has, how many bytes it needs. */
-  const unsaved = new Map<string, (() => void) | number>();
+  const unsaved = new Map<string, Again>();
   /** How many wrong files came in place of a take. */
   const misfits = new Map<string, number>();
 
@@ -103,9 +118,10 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     try {
       bringIn(store, take, data, cost);
     } catch (failure) {
-      const isMisfit = failure instanceof KnownUncertain && failure.code === "not_media";
-      const again = take.remote ? data.byteLength : () => landLater(store, take, data, cost);
-      if (isMisfit) misfits.set(take.id, (misfits.get(take.id) ?? 0) + 1);
+      const code = failure instanceof KnownUncertain ? failure.code : undefined;
+      const bytes = code === "record_not_written" ? 0 : data.byteLength;
+      const again = take.remote ? bytes : () => landLater(store, take, data, cost);
+      if (code === "not_media") misfits.set(take.id, (misfits.get(take.id) ?? 0) + 1);
       else unsaved.set(take.id, again);
       throw failure;
     }
@@ -137,18 +153,34 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   return {
     checkBill,
     land,
+    inFolder(store, take) {
+      const folder = (records.home(store, take) ?? store).p("media", LAB);
+      const isOurs = (name: string) => name.startsWith(`${take.id}.`) && isMediaFile(name);
+      try {
+        const [name] = readdirSync(folder).filter(isOurs);
+        const data = name === undefined ? undefined : readFileSync(join(folder, name));
+        return data && !misfit(take.kind, data) ? data : undefined;
+      } catch {
+        return undefined;
+      }
+    },
+    tidy(store) {
+      try {
+        removeAbandoned(store.p("media", LAB));
+      } catch {
+        // The next opening of the folder removes it.
+      }
+    },
     isSpoilt: (id) => (misfits.get(id) ?? 0) >= MISFITS,
     unsaved,
     onlyHere: () => [...unsaved].flatMap(([id, again]) => (typeof again === "function" ? id : [])),
     isFull(store, takes) {
-      const sizes = takes
-        .map(({ id }) => unsaved.get(id))
-        .filter((left) => typeof left === "number");
+      const sizes = takes.map(({ id }) => unsaved.get(id)).filter(needsRoom);
       return sizes.length > 0 && !store.hasRoom(LAB, Math.min(...sizes));
     },
     landAgain({ id }, isFull) {
       const again = unsaved.get(id);
-      if (typeof again === "number" && isFull) return false;
+      if (needsRoom(again) && isFull) return false;
       unsaved.delete(id);
       if (typeof again !== "function") return false;
       try {

@@ -5,6 +5,8 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
+  utimesSync,
   writeFileSync,
 } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
@@ -15,6 +17,7 @@ import type { JobState } from "../providers/contracts.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
 import { film } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
+import { besideOf } from "../store/recordFiles.ts";
 import { ProjectStore } from "../store/store.ts";
 import {
   askable,
@@ -373,6 +376,42 @@ test("a clip that a full disk kept out is not fetched by itself until there is r
   full.mockRestore();
   rmSync(lab);
   expect(said(await endOfBeat())).toBe("succeeded · 0.9 by provider");
+});
+
+test.each(["it", "the next one"])(
+  "a desk that found room for a clip's file, and none for its record, has %s land that file",
+  async (who) => {
+    const fetch = vi.fn(async () => MP4);
+    const make = films(inOrder(ready(0.9, fetch)));
+    const first = desk(make);
+    const { store } = first;
+    records(({ finishedAt }) => finishedAt !== undefined)(store);
+    vi.spyOn(store, "hasRoom").mockReturnValue(false);
+    const take = first.runner.generate(clip());
+    await first.end(take);
+    const file = store.p(`media/lab/${take.id}.mp4`);
+    const { ino } = statSync(file);
+    first.runner.resume(store, first.runner.behind(store));
+    expect((await first.end(take))?.status).toBe("running");
+
+    vi.mocked(store.saveGeneration).mockRestore();
+    const { runner, end } = who === "it" ? first : desk(make, {}, store);
+    runner.resume(store, who === "it" ? runner.behind(store) : undefined);
+    expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
+    expect(fetch).toHaveBeenCalledTimes(1);
+    expect(statSync(file).ino).toBe(ino);
+  },
+);
+
+test("what a killed desk had written of an output goes as its folder is opened, and nothing that may still be written", () => {
+  const { runner, store } = desk({});
+  const lab = store.p("media/lab");
+  const left = besideOf("gen_a.mp4");
+  const stays = ["gen_a.mp4", besideOf("gen_b.mp4")];
+  for (const name of [...stays, left]) store.writeMedia("lab", name, MP4);
+  for (const name of [left, "gen_a.mp4"]) utimesSync(`${lab}/${name}`, 0, 0);
+  runner.resume(store);
+  expect(readdirSync(lab).sort()).toEqual(stays);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

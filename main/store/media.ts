@@ -6,6 +6,7 @@ import {
   lstatSync,
   mkdirSync,
   openSync,
+  readFileSync,
   readSync,
   realpathSync,
   rmSync,
@@ -75,6 +76,10 @@ export function keepMedia(
   syncFolder(into);
   return `media/${folder}/${kept}`;
 }
+
+export const holds = (file: string, bytes: Uint8Array): boolean =>
+  statSync(file, { throwIfNoEntry: false })?.size === bytes.length &&
+  readFileSync(file).equals(bytes);
 
 /** The SHA-256 of a file, read in pieces: a clip is never held whole for its digest. */
 function digestOfFile(file: string): string {

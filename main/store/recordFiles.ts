@@ -6,14 +6,16 @@ import {
   fsyncSync,
   mkdirSync,
   openSync,
+  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from "node:fs";
 import { copyFile, open } from "node:fs/promises";
 import { constants as system } from "node:os";
-import { dirname } from "node:path";
+import { dirname, join } from "node:path";
 import { isRecord } from "../../shared/values.ts";
 import { wrote } from "./writes.ts";
 
@@ -61,6 +63,18 @@ export function replaceFile(
   } catch (error) {
     rmSync(beside, { force: true, recursive: true });
     throw error;
+  }
+}
+
+const BESIDE = /\.\d+\.tmp$/;
+/** No desk takes so long over one file. */
+const ABANDONED_MS = 60 * 60_000;
+
+/** Removes what desks that were killed had written beside the folder's files. */
+export function removeAbandoned(folder: string): void {
+  for (const name of readdirSync(folder).filter((one) => BESIDE.test(one))) {
+    const file = join(folder, name);
+    if (Date.now() - statSync(file).mtimeMs > ABANDONED_MS) rmSync(file);
   }
 }
 

@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import type { LikenessRecord } from "../../shared/folder.ts";
 import type {
   Channel,
@@ -20,7 +20,7 @@ import {
   withAnswer,
   withConsent,
 } from "./likeness.ts";
-import { keepMedia } from "./media.ts";
+import { holds, keepMedia } from "./media.ts";
 import {
   characterFile,
   draftFile,
@@ -40,6 +40,7 @@ import {
   removeFile,
   renameFile,
   replaceFile,
+  syncFolder,
   syncFolderLater,
   writeJsonRecord,
   writeWhole,
@@ -244,7 +245,10 @@ export class ProjectStore extends ProjectFolder {
   /** Over any file of that name, which stays as it was until the new one is there whole. */
   writeMedia(folder: string, name: string, bytes: Uint8Array): string {
     const path = `media/${folder}/${name}`;
-    writeWhole(this.p(path), bytes);
+    const file = this.p(path);
+    // On a full disk there is no second place for what is there already.
+    if (!holds(file, bytes)) replaceFile(file, bytes);
+    syncFolder(dirname(file));
     return path;
   }
 
