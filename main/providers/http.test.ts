@@ -115,6 +115,11 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
   ["a call to slow down", answer(429, '{"error":"slow"}'), everywhere("Error: Maker 429: slow")],
   ["a call to come again", answer(408, '{"error":"late"}'), everywhere("Error: Maker 408: late")],
   [
+    "the wrong server",
+    answer(421, '{"error":"lost"}'),
+    { getJson: "Error: Maker 421: lost", postPaid: UNREACHED, paidMedia: UNREACHED },
+  ],
+  [
     "a server error",
     answer(500, '{"error":"oops"}'),
     {

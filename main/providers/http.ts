@@ -36,7 +36,7 @@ export function headersOf(provider: string, headers: RequestHeaders): Headers {
 }
 
 /** The same request may be answered another time. */
-const TRY_LATER: readonly number[] = [408, 425, 429];
+const TRY_LATER: readonly number[] = [408, 421, 425, 429];
 
 /** What a status outside 200 to 299 means where no server error can have cost anything. */
 export const refusedOrFailed = (status: number, message: string): Error =>

@@ -34,6 +34,8 @@ const perToken = { kind: "image", perOutputToken: 0.001, perTextToken: "0.0001" 
 const gemini = mediaModel("image", "google/gemini", perToken);
 const openai = mediaModel("image", "openai/gpt-image-2", perToken);
 const openaiReading = { ...openai, pricing: { ...perToken, perInputToken: 0.00001 } };
+const reading = { kind: "image", perImage: 0.04, perInputToken: 1e-5, perTextToken: 1e-5 } as const;
+const perPicture = mediaModel("image", "x/z", reading);
 
 const speech = declaredModel("elevenlabs:eleven_v3");
 const revoicing = declaredModel("elevenlabs:eleven_multilingual_sts_v2");
@@ -69,6 +71,11 @@ export const EXAMPLES: readonly (readonly [
   ["a picture by the token, its prompt long", estimateImage(gemini, "4K", 0, 3300), 2.81],
   ["a picture of a fixed count of tokens", estimateImage(openai, "4K", 2), 7.1],
   ["a picture that is billed for reading others", estimateImage(openaiReading, "1K", 2), 7.132],
+  [
+    "a picture at its own price, and reading by the token",
+    estimateImage(perPicture, "1K", 2),
+    0.082,
+  ],
 
   ["a spoken line", estimateVoice(speech, 120), 0.0096],
   ["a line of a negative length", estimateVoice(speech, -1), null],
