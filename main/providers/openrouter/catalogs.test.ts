@@ -8,6 +8,8 @@ import { readTextProviders, textCatalog } from "./textCatalog.ts";
 
 /** What the service answers at each address. */
 let answers: Record<string, unknown> = {};
+/** The addresses that fail the next time. */
+const failing = new Set<string>();
 let reads = 0;
 let atOnce = 0;
 let mostAtOnce = 0;
@@ -18,14 +20,15 @@ let together = 1;
 let asked: (() => void)[] = [];
 
 const server = createServer((request, response) => {
-  const answer = answers[request.url ?? ""];
+  const url = request.url ?? "";
+  const answer = failing.delete(url) ? undefined : answers[url];
   reads++;
   mostAtOnce = Math.max(mostAtOnce, ++atOnce);
   response.on("close", () => atOnce--);
   asked.push(() =>
     response.writeHead(answer === undefined ? 404 : 200).end(JSON.stringify(answer ?? {})),
   );
-  if (request.url?.endsWith("/endpoints") && asked.length < together) return;
+  if (url.endsWith("/endpoints") && asked.length < together) return;
   const told = asked;
   asked = [];
   setTimeout(() => {
@@ -175,10 +178,20 @@ test("a picture model whose price is not read today keeps its last one", async (
   expect(models.map((model) => model.pricing)).toEqual([pricing, { kind: "image" }]);
 });
 
+test("a picture model that never had a price is not left without one by a single failure", async () => {
+  answers["/images/models"] = data({ id: "maker/new" });
+  const price = { billable: "output_image", unit: "image", cost_usd: 0.04 };
+  answers["/images/models/maker/new/endpoints"] = served({ pricing: [price] });
+  failing.add("/images/models/maker/new/endpoints");
+  const [model] = await imageCatalog(api);
+  expect(model?.pricing).toEqual({ kind: "image", perImage: 0.04 });
+});
+
 test("prices are read eight models at a time, in the list's order", async () => {
   together = 8;
   const ids = Array.from({ length: 16 }, (_, i) => `maker/${i}`);
   answers["/images/models"] = data(...ids.map((id) => ({ id })));
+  for (const id of ids) answers[`/images/models/${id}/endpoints`] = served({});
   expect((await imageCatalog(api)).map(({ id }) => id)).toEqual(ids);
   expect(mostAtOnce).toBe(8);
 });

@@ -89,12 +89,13 @@ async function readImagePricing(
   id: string,
   known: readonly MediaModel[],
 ): Promise<MediaPricing> {
-  try {
+  async function read(): Promise<MediaPricing> {
     const [endpoint = {}] = await readEndpoints(api, "/images/models", id);
     return imagePricing(objects(endpoint.pricing));
-  } catch {
-    return known.find((model) => model.key === `openrouter:${id}`)?.pricing ?? UNKNOWN;
   }
+  const last = known.find((model) => model.key === `openrouter:${id}`)?.pricing;
+  // The lists are kept for half a day: so long would a first failure leave the model without a price.
+  return read().catch(() => last ?? read().catch(() => UNKNOWN));
 }
 
 function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
