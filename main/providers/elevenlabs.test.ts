@@ -47,6 +47,18 @@ test.each([undefined, "", "short", "with-a-hyphen", "../../voices", "a".repeat(4
   },
 );
 
+test("an error is no recording, though its status is 200", async () => {
+  const error = { status: 200, body: { detail: { message: "Too loud" } } };
+  mock.script("elevenlabs", "speech", error);
+  mock.script("elevenlabs", "revoice", error);
+  const voiceId = "SAz9YHcvj6GT2YYXdXww";
+  for (const asked of [speak(ctx, { ...line, voiceId }), speechToSpeech(ctx, { voiceId, audio })]) {
+    expect(await ending(asked)).toBe(
+      'Uncertain: ElevenLabs accepted the request but returned no recording. It says: {"message":"Too loud"}',
+    );
+  }
+});
+
 /* Voices by name */
 
 const voices = [

@@ -3,7 +3,7 @@ import { readBody, readBytes } from "./body.ts";
 import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import type { Fields } from "./fields.ts";
-import { errorText } from "./scrub.ts";
+import { errorText, withReason } from "./scrub.ts";
 import {
   exchange,
   failedBeforeSend,
@@ -159,6 +159,10 @@ export async function paidMedia<T>(
     throw paidFailure(response.status, errorText(provider, response.status, answer), ".");
   }
   try {
+    if (response.headers.get("content-type")?.includes("json")) {
+      const none = `${provider} accepted the request but returned no recording.`;
+      throw new Uncertain(withReason(none, await readBody(response)));
+    }
     return await read(response);
   } catch (cause) {
     if (cause instanceof Uncertain) throw cause;

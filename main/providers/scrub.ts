@@ -33,7 +33,7 @@ export const statusAlone = (provider: string, status: number): string => `${prov
 
 /** The desk's sentence, and after it what the answer says went wrong: some fail with status 200. */
 export function withReason(sentence: string, answer: Fields): string {
-  const reason = reasonIn(answer);
+  const reason = reasonIn(answer) ?? structured(answer.detail);
   return reason === undefined
     ? sentence
     : scrub(`${sentence} It says: ${reason}`.slice(0, TEXT_MAX));

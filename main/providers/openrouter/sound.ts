@@ -1,10 +1,10 @@
 import { readablePrice } from "../../../shared/price.ts";
-import { readBody, readEvents } from "../body.ts";
+import { readEvents } from "../body.ts";
 import type { Made, MusicAsk, ProviderContext, SpeechAsk } from "../contracts.ts";
 import { Refusal, Uncertain } from "../failures.ts";
 import { type Fields, fieldsOf, objects, text } from "../fields.ts";
 import { audioBytes, paidMedia } from "../http.ts";
-import { scrub, withReason } from "../scrub.ts";
+import { scrub } from "../scrub.ts";
 import type { Response } from "../transport.ts";
 import { allowed, keyHeaders, OPENROUTER } from "./access.ts";
 
@@ -19,13 +19,7 @@ function orderSound(
 ): Promise<Made> {
   const headers = { ...keyHeaders(key), "Content-Type": "application/json", Accept: accept };
   const body = JSON.stringify(payload);
-  return allowed(
-    paidMedia(base + path, headers, body, OPENROUTER, async (answer) => {
-      if (!answer.headers.get("content-type")?.includes("json")) return read(answer);
-      const none = "OpenRouter accepted the request but returned no recording.";
-      throw new Uncertain(withReason(none, await readBody(answer)));
-    }),
-  );
+  return allowed(paidMedia(base + path, headers, body, OPENROUTER, read));
 }
 
 /* Lines */
