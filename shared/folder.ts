@@ -19,7 +19,7 @@ export interface RecordProblem {
   kind: ProblemKind;
   reason: string;
   pending?: "waiting" | "foreign" | "changed";
-  /** The record that changed since the unfinished change was made. */
+  /** The record that changed since the unfinished change was made, or of which this is another version. */
   about?: string;
 }
 

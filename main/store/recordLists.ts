@@ -50,8 +50,8 @@ export const otherVersions = (
   reading.flatMap((one) => {
     const counts = leftBeside(one, reading);
     if (!counts || same({ ...counts, file: one.file }, one)) return [];
-    const reason = `another version of ${counts.file}: keep the one you want under that name, and remove the other`;
-    return { file: one.file, kind, reason };
+    const about = counts.file;
+    return { file: one.file, kind, reason: `another version of ${about}`, about };
   });
 
 /** Oldest first by a time as text, a missing one as empty text; equal times keep the folder's order. */

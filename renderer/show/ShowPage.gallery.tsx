@@ -135,6 +135,19 @@ export default drawings(import.meta.url, {
     drawn({
       project: { ...lastBoatHome, folder: { writer: false, since: "2026-12-14T21:00:00.000Z" } },
     }),
+  problems: () =>
+    drawn({
+      project: {
+        ...betweenEpisodes,
+        problems: [
+          { file: "productions/prod_3.json", kind: "production", reason: "" },
+          {
+            ...{ file: "productions/prod_2 2.json", kind: "production", reason: "" },
+            about: "productions/prod_2.json",
+          },
+        ],
+      },
+    }),
   empty: () => drawn({ project: newShow() }),
   failed: () =>
     drawn({

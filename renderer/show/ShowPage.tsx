@@ -14,6 +14,7 @@ import { KeyArtBackdrop } from "./KeyArtBackdrop.tsx";
 import { LookSection } from "./LookSection.tsx";
 import { PlacesSection } from "./PlacesSection.tsx";
 import { PlanSection } from "./PlanSection.tsx";
+import { ProblemsNotice } from "./ProblemsNotice.tsx";
 import { ShowHead } from "./ShowHead.tsx";
 import { ShowWritingView } from "./ShowWritingView.tsx";
 import { useWriterRun } from "./state/writerRun.ts";
@@ -59,6 +60,7 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
       <div className="showPage" {...inRoom("show")}>
         {show.look && <KeyArtBackdrop path={show.look} />}
         <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
+        <ProblemsNotice project={project} />
         <div className="showPage-scroll">
           <div className="showPage-page">
             <ShowHead

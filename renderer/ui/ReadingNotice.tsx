@@ -1,10 +1,9 @@
 import type { ReactNode } from "react";
 import { useWords } from "../app/words.ts";
-import { InfoIcon } from "./icons.ts";
+import { PageNotice } from "./PageNotice.tsx";
 import type { ReadingReason } from "./readingReason.ts";
-import "./ReadingNotice.css";
 
-/** Under the bar of a page whose folder is only read. What can be done about it stands at its end. */
+/** On a page whose folder is only read. */
 export function ReadingNotice({
   reason,
   children,
@@ -13,12 +12,5 @@ export function ReadingNotice({
   children?: ReactNode;
 }) {
   const t = useWords();
-  if (!reason) return null;
-  return (
-    <div className="readingNotice">
-      <InfoIcon />
-      <p>{t(`show:page.reading.${reason}`)}</p>
-      {children}
-    </div>
-  );
+  return reason && <PageNotice words={t(`show:page.reading.${reason}`)}>{children}</PageNotice>;
 }

@@ -334,6 +334,16 @@ export const show = {
       newer: "Read-only. A newer Mivo saved this folder: update Mivo to keep making it.",
       full: "Read-only. The disk with this folder is full: make room there, and Mivo saves here again.",
     },
+    problems: {
+      damaged_one:
+        "“{{files}}” cannot be read, so what it holds is missing here. Mivo leaves it as it is: repair it, or put back an earlier copy.",
+      damaged_other:
+        "{{count}} files of this show cannot be read ({{files}}), so what they hold is missing here. Mivo leaves them as they are: repair them, or put back earlier copies.",
+      versions_one:
+        "“{{title}}” is there in two versions: “{{files}}” may hold words that are missing here. Remove the file you don’t want.",
+      versions_other:
+        "{{count}} files ({{files}}) are other versions of what you see here, and may hold words that are missing here. Keep only one file of each.",
+    },
     crewChangeBody:
       "From the next episode written. Episodes already written keep their crew; “Use the show’s crew” on one moves it over.",
     crewUse: "Use {{name}}",

@@ -343,6 +343,16 @@ export const show = {
         "Lecture seule. Un Mivo plus récent a enregistré ce dossier\u00a0: mettez Mivo à jour pour continuer cette histoire.",
       full: "Lecture seule. Le disque de ce dossier est plein\u00a0: faites-y de la place, et Mivo y enregistrera de nouveau.",
     },
+    problems: {
+      damaged_one:
+        "«\u00a0{{files}}\u00a0» est illisible, et son contenu manque ici. Mivo n’y touche pas\u00a0: réparez ce fichier, ou remettez une copie antérieure à sa place.",
+      damaged_other:
+        "{{count}} fichiers de cette histoire sont illisibles ({{files}}), et leur contenu manque ici. Mivo n’y touche pas\u00a0: réparez-les, ou remettez des copies antérieures à leur place.",
+      versions_one:
+        "«\u00a0{{title}}\u00a0» existe en deux versions\u00a0: «\u00a0{{files}}\u00a0» contient peut-être des textes qui manquent ici. Supprimez le fichier dont vous ne voulez pas.",
+      versions_other:
+        "{{count}} fichiers ({{files}}) sont d’autres versions de ce que vous voyez, et contiennent peut-être des textes qui manquent ici. Ne gardez chaque fois qu’un seul fichier.",
+    },
     crewChangeBody:
       "Dès le prochain épisode écrit. Les épisodes déjà écrits gardent leur équipe, sauf si vous y choisissez «\u00a0Utiliser l’équipe de l’histoire\u00a0».",
     crewUse: "Choisir {{name}}",

@@ -1,0 +1,14 @@
+import type { ReactNode } from "react";
+import { InfoIcon } from "./icons.ts";
+import "./PageNotice.css";
+
+/** Under the bar of a page, and about all of it. What can be done stands at its end. */
+export function PageNotice({ words, children }: { words: string; children?: ReactNode }) {
+  return (
+    <div className="pageNotice">
+      <InfoIcon />
+      <p>{words}</p>
+      {children}
+    </div>
+  );
+}
