@@ -28,6 +28,8 @@ export interface OpenFolder {
   push(): ProjectView | null;
   /** Tells the window soon: many changes at a time are told once. */
   changed(): void;
+  /** Tells the window soon of what others did to the folder, if they did anything. */
+  lookAround(): void;
   /** Tells the window that the folder is not in its place, beside what it shows of it. */
   tellAway(): void;
 }
@@ -106,7 +108,7 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
   function push(): ProjectView | null {
     dropSoon();
     if (!open) return null;
-    around ??= setTimeout(lookAround, LOOK_AROUND_MS).unref();
+    lookAround();
     try {
       return show(viewBy((store) => store.glance()));
     } catch (error) {
@@ -117,6 +119,10 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
 
   /** What others did to the folder is told after what the creator waits for. */
   function lookAround(): void {
+    around ??= setTimeout(tellOthers, LOOK_AROUND_MS).unref();
+  }
+
+  function tellOthers(): void {
     around = undefined;
     try {
       const now = view();
@@ -159,6 +165,7 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
     changed() {
       soon ??= setTimeout(push, SOON_MS);
     },
+    lookAround,
     tellAway() {
       if (told) show({ ...told, away: true });
     },

@@ -203,6 +203,21 @@ test("while a take has to wait, the window is told of its folder only once somet
   await expect.poll(statuses).toEqual(["submitting", "failed"]);
 });
 
+test("a record that was mended by hand is there soon after the creator comes back", async () => {
+  const desk = await startDesk();
+  const root = showIn(tempFolder(), "Rain");
+  const file = join(root, "characters", "char_mara.json");
+  writeFileSync(file, "{");
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  await desk.call("openProject", root);
+  await vi.advanceTimersByTimeAsync(1000);
+  writeFileSync(file, JSON.stringify({ id: "char_mara", images: [] }));
+  desk.shell.windows()[0]?.events.emit("focus");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(desk.told(EVENTS.onProject).map(({ problems }) => problems.length)).toEqual([1, 0]);
+});
+
 test("takes that nobody follows any more are looked for when the creator comes back after a while", async () => {
   const desk = await startDesk();
   const root = showIn(tempFolder(), "Rain");

@@ -235,6 +235,8 @@ export function createFolders(deps: FoldersDeps): Folders {
     open,
     resumeTakes: () => resumeTakes(),
     cameBack() {
+      // They may come from mending a file by hand.
+      folder.lookAround();
       lookForRoom();
       const root = lockedRoot();
       // They may come from renaming the folder, or from bringing its disk back.
