@@ -405,6 +405,9 @@ export interface Take {
   output?: TakeOutput;
   /** The file that came in place of the output, by its path. Earlier records name it in their error alone. */
   cameInstead?: string | undefined;
+  /** What the provider said went wrong, in its own words. */
+  said?: string | undefined;
+  /** What the desk says went wrong, which may quote the provider. */
   error?: string | undefined;
   errorCode?: string | undefined;
   createdAt: string;

@@ -15,7 +15,7 @@ import { download } from "./download.ts";
 import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
 import { costOf, dataUri, type Fields, fieldsOf, mediumIn, objects, text } from "./fields.ts";
 import { bearer, getJson, postPaid } from "./http.ts";
-import { scrub, withReason } from "./scrub.ts";
+import { saidIn } from "./scrub.ts";
 
 /** BytePlus ModelArk: Seedream's pictures in one answer, Seedance's clips as tasks. */
 
@@ -60,7 +60,7 @@ export async function seedream({ key, base }: ProviderContext, ask: PictureAsk):
   if (picture === undefined) {
     const none = "Seedream accepted the request but returned no image.";
     const failed = images.find(({ error }) => error) ?? answer;
-    throw new Uncertain(withReason(none, failed), costUsd);
+    throw new Uncertain(none, costUsd, { said: saidIn(failed) });
   }
   return { data: mediumIn(picture), costUsd };
 }
@@ -103,7 +103,7 @@ export async function submitSeedance(
   const id = text(answer.id);
   if (id === undefined || !TASK_ID.test(id)) {
     const none = "BytePlus accepted the scene but returned no task id. Check the ModelArk console.";
-    throw new Uncertain(withReason(none, answer));
+    throw new Uncertain(none, undefined, { said: saidIn(answer) });
   }
   return { id, poll: `${url}/${id}` };
 }
@@ -132,8 +132,8 @@ export async function readSeedance(
   const status = text(task.status) ?? "queued";
   const costUsd = costOf(task.usage);
   if (ENDED.includes(status)) {
-    const reason = text(fieldsOf(task.error).message);
-    throw new TaskEnded(scrub(`Seedance ${status}${reason ? `: ${reason}` : ""}`), costUsd);
+    const said = saidIn(task);
+    throw new TaskEnded(`Seedance ${status}${said ? `: ${said}` : ""}`, costUsd, { said });
   }
   if (status !== "succeeded") return { state: "running", phase: status };
   const address = text(fieldsOf(task.content).video_url);

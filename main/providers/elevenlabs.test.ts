@@ -54,7 +54,7 @@ test("an error is no recording, though its status is 200", async () => {
   const voiceId = "SAz9YHcvj6GT2YYXdXww";
   for (const asked of [speak(ctx, { ...line, voiceId }), speechToSpeech(ctx, { voiceId, audio })]) {
     expect(await ending(asked)).toBe(
-      'Uncertain: ElevenLabs accepted the request but returned no recording. It says: {"message":"Too loud"}',
+      "Uncertain: ElevenLabs accepted the request but returned no recording. It says: Too loud",
     );
   }
 });

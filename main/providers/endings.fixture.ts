@@ -1,4 +1,4 @@
-import { Refusal, TaskEnded, Uncertain } from "./failures.ts";
+import { Refusal, Reported } from "./failures.ts";
 
 /** How a call to a provider ended, in one line: its answer, or the failure's class, status, cost and words. */
 export async function ending(asked: Promise<unknown>): Promise<string> {
@@ -7,8 +7,10 @@ export async function ending(asked: Promise<unknown>): Promise<string> {
   } catch (error) {
     if (!(error instanceof Error)) throw error;
     const status = error instanceof Refusal && error.status ? ` ${error.status}` : "";
-    const spent = error instanceof Uncertain || error instanceof TaskEnded ? error.cost : undefined;
-    return `${error.name}${status}${spent === undefined ? "" : ` $${spent}`}: ${error.message}`;
+    const { cost, said } = error instanceof Reported ? error : {};
+    const spent = cost === undefined ? "" : ` $${cost}`;
+    const more = said === undefined || error.message.includes(said) ? "" : ` It says: ${said}`;
+    return `${error.name}${status}${spent}: ${error.message}${more}`;
   }
 }
 

@@ -32,16 +32,27 @@ export async function sparingKey<T>(
   }
 }
 
-/** The request left and its outcome is open: it may have been processed and billed. */
-export class Uncertain extends Error {
-  override readonly name: string = "Uncertain";
-  /** What the provider reported so far, in USD. */
-  readonly cost: number | undefined;
+interface ReportedOptions extends ErrorOptions {
+  said?: string | undefined;
+}
 
-  constructor(message: string, cost?: number, options?: ErrorOptions) {
+/** A failure of which the service itself may have told something. */
+export class Reported extends Error {
+  /** What it reported so far, in USD. */
+  readonly cost: number | undefined;
+  /** What it says went wrong, in its own words. */
+  said: string | undefined;
+
+  constructor(message: string, cost?: number, options?: ReportedOptions) {
     super(message, options);
     this.cost = cost;
+    this.said = options?.said;
   }
+}
+
+/** The request left and its outcome is open: it may have been processed and billed. */
+export class Uncertain extends Reported {
+  override readonly name: string = "Uncertain";
 }
 
 /** The service no longer tells how a remote job ended, or the job finished without an output. */
@@ -70,15 +81,8 @@ export class KnownUncertain extends Uncertain {
 }
 
 /** A remote job ended without an output: failed, cancelled or expired. */
-export class TaskEnded extends Error {
+export class TaskEnded extends Reported {
   override readonly name = "TaskEnded";
-  /** What the provider reported for the ended job, in USD. */
-  readonly cost: number | undefined;
-
-  constructor(message: string, cost?: number, options?: ErrorOptions) {
-    super(message, options);
-    this.cost = cost;
-  }
 }
 
 /** A job is tracked at an address outside its service: nothing was asked and no key was sent. */

@@ -3,7 +3,7 @@ import { readBody, readBytes } from "./body.ts";
 import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import type { Fields } from "./fields.ts";
-import { errorText, withReason } from "./scrub.ts";
+import { errorText, saidIn } from "./scrub.ts";
 import {
   exchange,
   failedBeforeSend,
@@ -120,10 +120,12 @@ async function readAnswer(response: Response, cutOff: string): Promise<Fields> {
 }
 
 /** `processed` follows the words of a server error, after which the request may have been done all the same. */
-const paidFailure = (status: number, message: string, processed: string): Error =>
-  status >= 400 && status < 500
-    ? refusedOrFailed(status, message)
-    : new Uncertain(`${message} — the request may have been processed${processed}`);
+function paidFailure(provider: string, status: number, answer: Fields, processed: string): Error {
+  const message = errorText(provider, status, answer);
+  if (status >= 400 && status < 500) return refusedOrFailed(status, message);
+  const open = `${message} — the request may have been processed${processed}`;
+  return new Uncertain(open, undefined, { said: saidIn(answer) });
+}
 
 export async function postPaid(
   url: string,
@@ -139,8 +141,7 @@ export async function postPaid(
   const response = await answerTo(url, request, provider);
   const answer = await readAnswer(response, `${provider}: the answer was cut off${mayBeBilled}`);
   if (response.ok) return answer;
-  const message = errorText(provider, response.status, answer);
-  throw paidFailure(response.status, message, "; check the account before retrying.");
+  throw paidFailure(provider, response.status, answer, "; check the account before retrying.");
 }
 
 /** The type of a form's body is the client's to set. */
@@ -156,12 +157,12 @@ export async function paidMedia<T>(
   const response = await answerTo(url, request, provider);
   if (!response.ok) {
     const answer = await readAnswer(response, `${provider}: the answer was cut off.`);
-    throw paidFailure(response.status, errorText(provider, response.status, answer), ".");
+    throw paidFailure(provider, response.status, answer, ".");
   }
   try {
     if (response.headers.get("content-type")?.includes("json")) {
       const none = `${provider} accepted the request but returned no recording.`;
-      throw new Uncertain(withReason(none, await readBody(response)));
+      throw new Uncertain(none, undefined, { said: saidIn(await readBody(response)) });
     }
     return await read(response);
   } catch (cause) {

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { seedance } from "../../shared/catalog/fixtures.ts";
 import type { ClipAsk, MediaAdapter } from "./contracts.ts";
 import { ending } from "./endings.fixture.ts";
-import { Refusal } from "./failures.ts";
+import { Refusal, Uncertain } from "./failures.ts";
 import { guarded } from "./registry.ts";
 
 const ctx = { key: "key", base: "" };
@@ -40,4 +40,16 @@ test.each<[MediaAdapter["refusals"], status: number | undefined, sends: string, 
   expect(await ending(Promise.resolve(revoice?.(ctx, { voice: "river", audio })))).toBe(sends);
   expect(await ending(Promise.resolve(clip?.submit(ctx, ask)))).toBe(sends);
   expect(await ending(Promise.resolve(clip?.poll(ctx, remote, "video")))).toBe(poll);
+});
+
+test("the key is hidden in the service's own words, too", async () => {
+  const failure = new Uncertain("No sound came.", undefined, { said: "Unknown key: a1b2c3d4" });
+  const { revoice } = guarded({
+    ...refusing("not-billed", new Refusal("no")),
+    revoice: () => Promise.reject(failure),
+  });
+  const asked = revoice?.({ ...ctx, key: "a1b2c3d4" }, { voice: "river", audio });
+  expect(await ending(Promise.resolve(asked))).toBe(
+    "Uncertain: No sound came. It says: Unknown key: …",
+  );
 });

@@ -31,12 +31,10 @@ export function errorText(provider: string, status: number, answer: Fields): str
 /** For the test of a connection: the window words what went wrong by the status at the end. */
 export const statusAlone = (provider: string, status: number): string => `${provider} ${status}`;
 
-/** The desk's sentence, and after it what the answer says went wrong: some fail with status 200. */
-export function withReason(sentence: string, answer: Fields): string {
-  const reason = reasonIn(answer) ?? structured(answer.detail);
-  return reason === undefined
-    ? sentence
-    : scrub(`${sentence} It says: ${reason}`.slice(0, TEXT_MAX));
+/** What an answer says went wrong, in the service's own words: some fail with status 200. */
+export function saidIn(answer: Fields): string | undefined {
+  const reason = reasonIn(answer) ?? text(fieldsOf(answer.detail).message);
+  return reason && scrub(reason.slice(0, TEXT_MAX));
 }
 
 function reasonIn({ error, errors }: Fields): string | undefined {

@@ -1,3 +1,5 @@
+import { Reported } from "./failures.ts";
+
 /** A service may repeat the key that it is given, and what it says is shown, stored and shared. */
 
 /** So much of a key is no word of anything else. */
@@ -22,6 +24,9 @@ export async function callWith<Answer>(key: string, call: () => Promise<Answer>)
       const words = withoutKey(failure.message, key);
       // The words of some failures can't be set.
       if (words !== failure.message) failure.message = words;
+      if (failure instanceof Reported && failure.said) {
+        failure.said = withoutKey(failure.said, key);
+      }
     }
     throw failure;
   }

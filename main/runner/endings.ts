@@ -1,7 +1,13 @@
 import { readablePrice } from "../../shared/price.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { knownCost } from "../../shared/takes/money.ts";
-import { BeforeSend, KnownUncertain, TaskEnded, Uncertain } from "../providers/failures.ts";
+import {
+  BeforeSend,
+  KnownUncertain,
+  Reported,
+  TaskEnded,
+  Uncertain,
+} from "../providers/failures.ts";
 
 /**
  * How a take ends, and what its record then says that it cost. A service's word is taken only for an amount: a record
@@ -34,6 +40,9 @@ function costIn(failure: Error): number | undefined {
   return failure instanceof TaskEnded ? readablePrice(failure.cost) || undefined : undefined;
 }
 
+const saidBy = (failure: Error): Pick<Take, "said"> =>
+  failure instanceof Reported && failure.said !== undefined ? { said: failure.said } : {};
+
 /** What the desk itself knows of a failure. A file that came in place of the take stays, whatever is told later. */
 function knownOf(failure: Error): Pick<Take, "errorCode" | "cameInstead"> {
   if (failure instanceof BeforeSend) return { errorCode: failure.code };
@@ -61,6 +70,7 @@ export const landed = (
   finishedAt,
   phase: undefined,
   cameInstead: undefined,
+  said: undefined,
   error: undefined,
   errorCode: undefined,
 });
@@ -74,6 +84,7 @@ export function ended(take: Take, failure: Error, finishedAt: string): Take {
     ...(mayBeBilled ? paidOrPriced(take, cost) : paid(cost ?? knownCost(take))),
     status: mayBeBilled ? "uncertain" : "failed",
     error: failure.message,
+    ...saidBy(failure),
     ...knownOf(failure),
     finishedAt,
     phase: undefined,
@@ -91,9 +102,14 @@ function later(error: string, message: string): string {
 }
 
 /** The provider's answer about a take that was uncertain before: nothing takes back that it may have been billed. */
-export const answeredLater = (take: Take, failure: Error): Take => ({
-  ...withCost(take, costIn(failure)),
-  ...knownOf(failure),
-  error: later(take.error ?? "", failure.message),
-  phase: undefined,
-});
+export function answeredLater(take: Take, failure: Error): Take {
+  const { error: before = "" } = take;
+  const error = later(before, failure.message);
+  return {
+    ...withCost(take, costIn(failure)),
+    ...(error !== before && saidBy(failure)),
+    ...knownOf(failure),
+    error,
+    phase: undefined,
+  };
+}

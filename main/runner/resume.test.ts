@@ -94,7 +94,7 @@ test.each<[string, Poll, told: string[]]>([
     "is refused with another number each time",
     inOrder(
       ...["req_8fa2", "req_11c0", "7b-e4-d9"].map(
-        (id) => new TaskLost(`404: gone (request ${id})`),
+        (id) => new TaskLost(`404: gone (request ${id})`, undefined, { said: id }),
       ),
     ),
     ["Lost. Later: 404: gone (request req_8fa2)"],

@@ -64,6 +64,12 @@ test.each<[string, Picture, string]>([
   expect(calls).toEqual(["picture"]);
 });
 
+test("what a service says of a take that it may have billed is on its record", async () => {
+  const failure = new Uncertain("No image came.", 0.07, { said: "Overloaded" });
+  const { runner, end } = desk({ picture: fails(failure) });
+  expect(await end(runner.generate(request()))).toMatchObject({ said: "Overloaded" });
+});
+
 /* Jobs */
 
 const offline = new Error("offline");

@@ -30,6 +30,8 @@ export interface ToastAction {
 export interface Toast {
   id: number;
   text: string;
+  /** A provider's own words, which the creator may have hidden. */
+  answer?: string | undefined;
   tone: ToastTone;
   action?: ToastAction;
   /** What it says of how many takes: a batch would cover the window otherwise. */

@@ -3,7 +3,7 @@ import type { ClipAsk, JobState, ProviderContext, RemoteJob } from "../contracts
 import { Elsewhere, Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
 import { costOf, dataUri, type Fields, text } from "../fields.ts";
 import { getJson } from "../http.ts";
-import { scrub, withReason } from "../scrub.ts";
+import { saidIn, scrub } from "../scrub.ts";
 import { fetchOutput, isAtService, keyHeaders, OPENROUTER, order } from "./access.ts";
 import { imagePart } from "./picture.ts";
 
@@ -39,7 +39,7 @@ export async function submitVideo(ctx: ProviderContext, ask: ClipAsk): Promise<R
   const id = text(answer.id);
   if (id === undefined) {
     const none = "OpenRouter accepted the video but returned no job id. Check your activity page.";
-    throw new Uncertain(withReason(none, answer));
+    throw new Uncertain(none, undefined, { said: saidIn(answer) });
   }
   const given = text(answer.polling_url);
   const poll = given && isAtService(ctx, given) ? given : `${ctx.base}/videos/${id}`;
@@ -73,7 +73,9 @@ export async function readVideo(
   const costUsd = costOf(answer.usage);
   if (ENDED.includes(status)) {
     const error = JSON.stringify(answer.error ?? "").slice(0, ERROR_MAX);
-    throw new TaskEnded(scrub(`OpenRouter: ${status} ${error}`), costUsd);
+    throw new TaskEnded(scrub(`OpenRouter: ${status} ${error}`), costUsd, {
+      said: saidIn(answer),
+    });
   }
   if (status !== "completed") return { state: "running", phase: status };
   const [output] = Array.isArray(answer.unsigned_urls) ? answer.unsigned_urls : [];

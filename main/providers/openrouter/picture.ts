@@ -2,7 +2,7 @@ import { reasonOf } from "../../store/recordFiles.ts";
 import type { Made, Media, PictureAsk, ProviderContext } from "../contracts.ts";
 import { Uncertain } from "../failures.ts";
 import { costOf, dataUri, type Fields, mediumIn, objects, text } from "../fields.ts";
-import { withReason } from "../scrub.ts";
+import { saidIn } from "../scrub.ts";
 import { fetchOutput, order } from "./access.ts";
 
 const ANSWER_MS = 300_000;
@@ -29,7 +29,7 @@ export async function generateImage(ctx: ProviderContext, ask: PictureAsk): Prom
   const address = images.map((image) => text(image.url)).find(Boolean);
   if (address === undefined) {
     const none = "OpenRouter accepted the request but returned no image.";
-    throw new Uncertain(withReason(none, answer), costUsd);
+    throw new Uncertain(none, costUsd, { said: saidIn(answer) });
   }
   try {
     return { data: await fetchOutput(ctx, address), costUsd };

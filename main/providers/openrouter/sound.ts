@@ -4,7 +4,7 @@ import type { Made, MusicAsk, ProviderContext, SpeechAsk } from "../contracts.ts
 import { Refusal, Uncertain } from "../failures.ts";
 import { type Fields, fieldsOf, objects, text } from "../fields.ts";
 import { audioBytes, paidMedia } from "../http.ts";
-import { scrub } from "../scrub.ts";
+import { saidIn } from "../scrub.ts";
 import type { Response } from "../transport.ts";
 import { allowed, keyHeaders, OPENROUTER } from "./access.ts";
 
@@ -47,6 +47,7 @@ export function generateMusic(ctx: ProviderContext, { model, prompt }: MusicAsk)
   return orderSound(ctx, "/chat/completions", payload, "text/event-stream", readMusic);
 }
 
+const CUT_OFF = "OpenRouter: the music stream was cut off.";
 const BASE64 = /^[A-Za-z0-9+/]*={0,2}$/;
 
 interface HeardMusic {
@@ -57,9 +58,7 @@ interface HeardMusic {
 }
 
 function hear(chunk: Fields, heard: HeardMusic): void {
-  if (chunk.error) {
-    throw new Uncertain(scrub(`OpenRouter music: ${JSON.stringify(chunk.error)}`), heard.costUsd);
-  }
+  if (chunk.error) throw new Uncertain(CUT_OFF, heard.costUsd, { said: saidIn(chunk) });
   const [choice = {}] = objects(chunk.choices);
   heard.base64 += text(fieldsOf(fieldsOf(choice.delta).audio).data) ?? "";
   heard.costUsd = readablePrice(fieldsOf(chunk.usage).cost) ?? heard.costUsd;
@@ -80,9 +79,7 @@ async function readMusic({ body }: Response): Promise<Made> {
   } catch (cause) {
     if (cause instanceof Uncertain) throw cause;
     // Nothing is missing from music whose end was told.
-    if (!heard.whole) {
-      throw new Uncertain("OpenRouter: the music stream was cut off.", heard.costUsd, { cause });
-    }
+    if (!heard.whole) throw new Uncertain(CUT_OFF, heard.costUsd, { cause });
   }
   const { base64, whole, costUsd } = heard;
   if (!whole || base64 === "" || base64.length % 4 === 1 || !BASE64.test(base64)) {

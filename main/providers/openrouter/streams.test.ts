@@ -202,7 +202,11 @@ test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
     [charged, "data: {half\n"],
     "Uncertain $0.04: OpenRouter: the music stream was cut off.",
   ],
-  ["fails", [charged, failed], 'Uncertain $0.04: OpenRouter music: {"message":"no: Bearer ***"}'],
+  [
+    "fails",
+    [charged, failed],
+    "Uncertain $0.04: OpenRouter: the music stream was cut off. It says: no: Bearer ***",
+  ],
 ])("music that %s", async (_way, sent, expected) => {
   service.status = 200;
   service.pieces = sent;

@@ -19,7 +19,7 @@ import type {
   RemoteJob,
 } from "../contracts.ts";
 import { download } from "../download.ts";
-import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
+import { Refusal, refusesKey, TaskLost, Uncertain } from "../failures.ts";
 import { costOf, dataUri, type Fields, mediumIn, objects, text } from "../fields.ts";
 import {
   ask,
@@ -27,9 +27,9 @@ import {
   isTaskId,
   type Rows,
   rowsOf,
-  said,
   sendTask,
   submitProblem,
+  taskEnded,
   taskProblem,
 } from "./tasks.ts";
 
@@ -203,7 +203,7 @@ function ready(row: Fields, { base }: ProviderContext): JobState {
 function stateIn({ results, errors }: Rows, ctx: ProviderContext): JobState {
   const row = results.find(({ status }) => status === "success") ?? results[0] ?? {};
   const phase = text(row.status) ?? "processing";
-  if (phase === "error") throw new TaskEnded(said(errors[0]), costOf(row));
+  if (phase === "error") throw taskEnded(errors[0], costOf(row));
   return phase === "success" ? ready(row, ctx) : { state: "running", phase };
 }
 

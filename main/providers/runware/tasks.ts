@@ -4,7 +4,7 @@ import type { ProviderContext } from "../contracts.ts";
 import { Refusal, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
 import { costOf, type Fields, isFields, objects, text } from "../fields.ts";
 import { bearer, headersOf, postPaid, refusedOrFailed } from "../http.ts";
-import { scrub } from "../scrub.ts";
+import { saidIn, scrub } from "../scrub.ts";
 import { exchange } from "../transport.ts";
 
 /**
@@ -63,6 +63,9 @@ const codeOf = ({ code }: Fields): string => text(code) ?? "";
 const isPassing = (problem: Fields): boolean =>
   codeOf(problem) === "" || PASSING.test(codeOf(problem));
 
+export const taskEnded = (problem: Fields | undefined, costUsd: number | undefined): TaskEnded =>
+  new TaskEnded(said(problem), costUsd, { said: problem && saidIn({ error: problem }) });
+
 /** What the answer to a task that was just sent makes of it. */
 export function submitProblem(problem: Fields): Error {
   const words = said(problem);
@@ -70,7 +73,7 @@ export function submitProblem(problem: Fields): Error {
   if (isPassing(problem)) {
     return new Uncertain(`${words} — Mivo asks about it, nothing is sent again.`, charged);
   }
-  if (charged !== undefined) return new TaskEnded(words, charged);
+  if (charged !== undefined) return taskEnded(problem, charged);
   return new Refusal(words, KEY_REFUSED.test(codeOf(problem)) ? 401 : undefined);
 }
 
@@ -82,7 +85,7 @@ export function taskProblem(problem: Fields): Error {
   if (KEY_REFUSED.test(code)) return new Refusal(`Runware 401: ${words}`, 401);
   // An error of the question leaves the task itself open.
   return GENERATIONS.includes(problem.taskType) && !isPassing(problem)
-    ? new TaskEnded(words, costOf(problem))
+    ? taskEnded(problem, costOf(problem))
     : new Error(words);
 }
 

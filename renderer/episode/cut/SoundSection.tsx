@@ -1,10 +1,8 @@
 import { useId } from "react";
-import { providerName } from "../../../shared/catalog/providers.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import { CLIP_LEVEL, clipSoundOf } from "../../../shared/cut/sound.ts";
 import type { Take } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import { takeMoney } from "../../../shared/takes/money.ts";
 import { own } from "../../../shared/values.ts";
 import { useAttempt } from "../../app/attempt.ts";
 import { useStore } from "../../app/store.tsx";
@@ -14,10 +12,9 @@ import { productionIn, runningTake } from "../../takes/slots.ts";
 import { Choice } from "../../ui/Choice.tsx";
 import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
-import { formatUsd } from "../../ui/money.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { takeErrorText, uncertainTakeText } from "../../ui/wording/takes.ts";
+import { takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
 import { keepChoice } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
@@ -27,6 +24,7 @@ import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import { LevelSlider } from "../ui/LevelSlider.tsx";
+import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import { MusicListenButton } from "./MusicListenButton.tsx";
 import "./SoundSection.css";
@@ -71,21 +69,10 @@ export function SoundSection({ data, edits, money }: SoundSectionProps) {
 function MissedNote({ take }: { take: Take }) {
   const t = useWords();
   const { info } = useStore();
-  const money = takeMoney(take);
-
-  function words(): string {
-    if (money.code === "may_be_billed") {
-      const provider = providerName(take.provider ?? take.modelLabel);
-      return (
-        uncertainTakeText(take) ??
-        t("episode:cut.musicUncertain", { provider, usd: formatUsd(money.usd) })
-      );
-    }
-    const worded = info.hideAccount ? takeErrorText(take) : undefined;
-    const why = (take.error ?? "").replace(/^OpenRouter:\s*/i, "");
-    return worded ?? t("episode:cut.musicFailed", { why });
-  }
-  return <p className="soundSection-missed">{words()}</p>;
+  if (take.status === "uncertain") return <MaybeBilledNote take={take} />;
+  const worded = info.hideAccount ? takeErrorText(take) : undefined;
+  const why = (take.error ?? "").replace(/^OpenRouter:\s*/i, "");
+  return <p className="soundSection-missed">{worded ?? t("episode:cut.musicFailed", { why })}</p>;
 }
 
 function MusicPresses({

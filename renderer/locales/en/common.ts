@@ -50,6 +50,7 @@ export const common = {
     misfit:
       "{{provider}} sent back a file that can’t be used as this take. It may have been billed: check your account before trying again. The file is kept in the show’s folder as {{path}}.",
     misfitClip: "To have it fetched once more, go back to your shows and open this one again.",
+    answered: "{{provider}} answered: {{why}}",
     landedShot: "Shot {{n}} · {{model}} · {{kind}} landed",
     failedShot: "Shot {{n}} · {{model}}: {{error}}",
     failedUnknownShot: "Shot {{n}} · {{model}}: failed",

@@ -53,6 +53,7 @@ export const common = {
     misfit:
       "{{provider}} a renvoyé un fichier qui ne peut pas servir pour cette prise. Il a peut-être été facturé\u00a0: vérifiez votre compte avant de réessayer. Le fichier est conservé dans le dossier de l’histoire\u00a0: {{path}}.",
     misfitClip: "Pour le récupérer encore une fois, retournez à vos histoires et rouvrez celle-ci.",
+    answered: "{{provider}} a répondu\u00a0: {{why}}",
     landedShot: "Plan {{n}} · {{model}} · {{kind}} arrivée",
     failedShot: "Plan {{n}} · {{model}}\u00a0: {{error}}",
     failedUnknownShot: "Plan {{n}} · {{model}}\u00a0: échec",

@@ -122,7 +122,13 @@ const third = [
       finishedAt: "2026-12-14T21:02:00.000Z",
     },
   }),
-  made("3x6", { clip: { status: "uncertain", finishedAt: "2026-12-14T21:10:00.000Z" } }),
+  made("3x6", {
+    clip: {
+      status: "uncertain",
+      said: "The upstream provider is overloaded. Please try again later.",
+      finishedAt: "2026-12-14T21:10:00.000Z",
+    },
+  }),
   made("3x7", {}),
   made("3x8", { drawn: false }),
   // Its clip follows a recorded voice, which is not there yet.

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { take } from "../../../shared/takes/takes.fixture.ts";
 import { draw } from "../../gallery/draw.ts";
 import toasts from "./ToastStack.gallery.tsx";
 
@@ -41,6 +42,20 @@ test("an error over an open sheet is read there, and told of by keyboard alone",
   await page.getByRole("alert").waitFor();
   expect(await page.getByRole("alert").getByRole("button").count()).toBe(0);
 });
+
+test.each([
+  ["room", "OpenRouter answered: Account 17 is busy."],
+  ["hidden", ""],
+] as const)(
+  "of a take that was lost, a toast in the drawing “%s” adds “%s”",
+  async (drawing, answer) => {
+    const page = await draw(toasts, drawing);
+    const lost = take({ status: "uncertain", said: "Account 17 is busy." });
+    await page.evaluate((told) => desk.tell("onGeneration", told), lost);
+    const told = await page.getByRole("alert").textContent();
+    expect(told).toBe(`Model: outcome uncertain — check your account${answer}`);
+  },
+);
 
 test("no toast quotes a provider while account details are hidden", async () => {
   const page = await draw(toasts, "hidden");

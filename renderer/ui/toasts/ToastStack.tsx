@@ -35,14 +35,17 @@ export function ToastStack() {
   return (
     <Overlay ref={ref} role="log" className="toastStack" {...marked("toasts")}>
       {toasts.map((toast) => {
-        const { id, text, tone } = toast;
+        const { id, text, answer, tone } = toast;
         const isTrouble = tone === "error" || tone === "caution";
         const action = actionOf(toast);
         return (
           <div key={id} className={`toast toast-${tone}`} role={isTrouble ? "alert" : undefined}>
             {tone === "ok" && <CheckIcon />}
             {isTrouble && <CautionIcon />}
-            <p>{isTrouble ? hideAccountWords(text, info.hideAccount) : text}</p>
+            <p>
+              {isTrouble ? hideAccountWords(text, info.hideAccount) : text}
+              {answer && !info.hideAccount && <span className="toast-answer">{answer}</span>}
+            </p>
             {action && (
               <Press
                 look="quiet"

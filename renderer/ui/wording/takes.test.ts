@@ -6,6 +6,7 @@ import {
   agentOverrunMessage,
   generationToast,
   knownErrorText,
+  providerAnswer,
   shotNumberOf,
   takeErrorText,
   takeMoneyText,
@@ -121,6 +122,19 @@ test.each<[string, Partial<Take>]>([
 it("tells of a clip that came damaged first, and whole later, that it waits for room", () => {
   const members = { errorCode: "not_saved", cameInstead: "media/lab/gen_1.mp4" };
   expect(uncertainTakeText(take({ status: "uncertain", ...members }))).toMatch(/Make room/);
+});
+
+test.each<[string, Partial<Take>, string | undefined]>([
+  ["nothing", { error: "OpenRouter returned no image." }, undefined],
+  ["its words, in one line", { said: " The model\n is  down." }, "The model is down."],
+  ["more than there is room for", { said: "a".repeat(201) }, `${"a".repeat(200)}…`],
+  ["what the desk's own words overtook", { said: "Busy", errorCode: "not_saved" }, undefined],
+  ["why it failed, which stands elsewhere", { said: "Busy", status: "failed" }, undefined],
+])("a provider says of a lost take: %s", (_, members, words) => {
+  const answer = words && `OpenRouter answered: ${words}`;
+  const lost = take({ status: "uncertain", ...members });
+  expect(providerAnswer(lost)).toBe(answer);
+  expect(generationToast(lost)?.answer).toBe(answer);
 });
 
 it("counts a shot among all those of its episode", () => {

@@ -2,7 +2,7 @@ import { providerName } from "../../../shared/catalog/providers.ts";
 import type { Production, Take } from "../../../shared/records.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import type { LostRun } from "../../../shared/takes/spend.ts";
-import { wholeWords } from "../../../shared/words.ts";
+import { oneLine, startOf, wholeWords } from "../../../shared/words.ts";
 import type { BeyondReservation } from "../../../shared/writer/events.ts";
 import { isWordKey, translate } from "../../app/words.ts";
 import { formatNumber, formatPriceUsd, formatUsd } from "../money.ts";
@@ -115,6 +115,19 @@ export function uncertainTakeText(take: Take): string | undefined {
   return take.remote ? `${told} ${translate("common:generation.misfitClip")}` : told;
 }
 
+/** As much as a toast has room for. */
+const ANSWER_MAX = 200;
+
+/** What its provider says of an uncertain take, in its own words, where they are the last that is known of it. */
+export function providerAnswer(take: Take): string | undefined {
+  const words = oneLine(take.said ?? "");
+  if (take.status !== "uncertain" || words === "" || uncertainTakeText(take)) return undefined;
+  return translate("common:generation.answered", {
+    provider: providerName(take.provider ?? take.modelLabel),
+    why: words.length > ANSWER_MAX ? `${startOf(words, ANSWER_MAX)}…` : words,
+  });
+}
+
 /** What a take cost, may have cost or holds. */
 export function takeMoneyText(take: Take): string {
   const money = takeMoney(take);
@@ -147,6 +160,8 @@ export function shotNumberOf(
 
 export interface TakeNews {
   text: string;
+  /** The provider's own words, which the creator may have hidden. */
+  answer?: string | undefined;
   tone: "ok" | "caution" | "error";
 }
 
@@ -175,7 +190,7 @@ export function generationToast(
       const text = error
         ? translate(`common:generation.failed${place}`, { ...made, error })
         : translate(`common:generation.uncertain${place}`, made);
-      return { text, tone: "caution" };
+      return { text, answer: providerAnswer(take), tone: "caution" };
     }
     default:
       return undefined;
