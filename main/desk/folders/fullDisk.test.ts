@@ -101,20 +101,26 @@ test("where only the desk's own disk is full, a show is open to be written, and 
   expect(holds(desk)).toEqual([{ writer: true }]);
 });
 
-test("a show that is made while only the desk's own disk is full is there, and listed once there is room", async () => {
-  const profile = tempFolder();
-  const desk = await startDesk({ profile });
-  // The stand-in's shows lie in the profile, too.
-  disk.full = join(profile, SETTINGS_FILE);
-  const form = { format: "series", idea: "Rain", style: "noir", language: "en", targetSec: 60 };
-  const made = await desk.call("createShow", form as CreateShowInput);
-  expect(made.folder).toEqual({ writer: true });
-  expect(await desk.call("recentProjects")).toEqual([]);
+test.each<[string, (desk: StartedDesk) => unknown]>([
+  ["once there is room", ({ shell }) => shell.events.emit("resume")],
+  ["where the creator goes back to the list", (desk) => desk.call("closeProject")],
+])(
+  "a show that is made while only the desk's own disk is full is there, and listed %s",
+  async (_, goOn) => {
+    const profile = tempFolder();
+    const desk = await startDesk({ profile });
+    // The stand-in's shows lie in the profile, too.
+    disk.full = join(profile, SETTINGS_FILE);
+    const form = { format: "series", idea: "Rain", style: "noir", language: "en", targetSec: 60 };
+    const made = await desk.call("createShow", form as CreateShowInput);
+    expect(made.folder).toEqual({ writer: true });
+    expect(await desk.call("recentProjects")).toEqual([]);
 
-  disk.full = "";
-  desk.shell.events.emit("resume");
-  expect(await desk.call("recentProjects")).toMatchObject([{ root: made.root }]);
-});
+    disk.full = "";
+    await goOn(desk);
+    expect(await desk.call("recentProjects")).toMatchObject([{ root: made.root }]);
+  },
+);
 
 test("the open show is still written when it is opened again on a disk that is full by now", async () => {
   const desk = await startDesk();

@@ -260,6 +260,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       }
     },
     close() {
+      if (unlisted !== undefined) list();
       // First: when it can't be written, the folder stays open here as it does in the window.
       settings.save({ last: undefined });
       const root = lockedRoot();
