@@ -17,6 +17,12 @@ test.each([
   expect(lastFailure([failed])).toMatchObject({ take: failed, ...reading });
 });
 
+test("what the provider said stands without the form that it came in", () => {
+  const error = 'OpenRouter: failed {"message":"Blocked by moderation.","code":"refused"}';
+  const failed = take({ status: "failed", error, said: "Blocked by moderation." });
+  expect(lastFailure([failed])).toMatchObject({ words: "Blocked by moderation.", refused: true });
+});
+
 test("only the newest take counts", () => {
   const failed = take({ id: "a", status: "failed", createdAt: "2026-01-02T00:00:00.000Z" });
   const at = (day: number, status: "succeeded" | "running" | "uncertain") =>

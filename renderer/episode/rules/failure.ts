@@ -20,7 +20,8 @@ const BUSY_WORDS =
 export function lastFailure(takes: readonly Take[]): FilmFailure | undefined {
   const [take] = [...takes].sort(newestFirst);
   if (take?.status !== "failed") return undefined;
-  const words = (take.error ?? "").replace(/^OpenRouter: failed\s*/i, "").replace(/^"|"$/g, "");
-  const refused = REFUSED_WORDS.test(words);
-  return { take, words, refused, busy: !refused && BUSY_WORDS.test(words) };
+  const { error = "", said } = take;
+  const words = said ?? error.replace(/^OpenRouter: failed\s*/i, "").replace(/^"|"$/g, "");
+  const refused = REFUSED_WORDS.test(error);
+  return { take, words, refused, busy: !refused && BUSY_WORDS.test(error) };
 }
