@@ -15,7 +15,7 @@ beforeEach(() => {
   active = [clip];
   held = new Set();
   jobs = createJobs({
-    runner: { active: () => active, unsaved: () => [] },
+    runner: { active: () => active, unsaved: () => [], stopSending() {} },
     locks: {
       hold: (root, id) => held.add(`${root} ${id}`),
       unhold: (root, id) => held.delete(`${root} ${id}`),

@@ -3,6 +3,7 @@ import { agentHolds, type JobEntry, runCounts } from "../../shared/takes/jobs.ts
 import { isOnItsWay } from "../../shared/takes/money.ts";
 import { isWriting } from "../../shared/task.ts";
 import type { FolderLocks } from "../store/locks.ts";
+import type { Runner } from "./runner.ts";
 
 /**
  * The paid work in flight, whatever screen or folder the creator is in. A folder stays locked for this desk
@@ -19,7 +20,7 @@ export interface TakePlace {
 }
 
 export interface JobsDeps {
-  runner: { active(): Take[]; unsaved(): string[] };
+  runner: Pick<Runner, "active" | "unsaved" | "stopSending">;
   locks: Pick<FolderLocks, "hold" | "unhold">;
   debounceMs?: number;
 }
@@ -40,6 +41,7 @@ export interface Jobs {
   agentIds(): string[];
   /** The most that the writer runs on a provider can still cost. */
   agentHolds(provider: ProviderId): number;
+  /** The desk quits: the writer's runs end, and no take is sent any more. */
   stopAll(): void;
 }
 
@@ -123,6 +125,7 @@ export function createJobs({ runner, locks, debounceMs = 100 }: JobsDeps): Jobs 
     agentIds: () => [...runs.keys()],
     agentHolds: (provider) => agentHolds(jobs(), provider),
     stopAll() {
+      runner.stopSending();
       for (const { controller } of runs.values()) controller.abort();
     },
   };

@@ -54,6 +54,8 @@ export interface Runner {
   active(): Take[];
   /** The paid takes that no folder took yet, nor where they are made, by their ids: a quit would lose them. */
   unsaved(): string[];
+  /** The desk quits: what still waits for its turn would be billed, and lost. */
+  stopSending(): void;
 }
 
 /** How many bytes of reference files the sends under way may hold together. */
@@ -101,6 +103,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
+  let sends = true;
 
   const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));
   const isActive = ({ id }: Take): boolean => inflight.has(id) || tracking.takes.has(id);
@@ -109,6 +112,7 @@ export function createRunner(deps: RunnerDeps): Runner {
 
   /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
   function goes({ store, take: waiting, model, request }: Outgoing): Take | null {
+    if (!sends) return null;
     const onDisk = records.home(store, waiting)?.generation(waiting.id);
     // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
     if (onDisk && !isUnsent(onDisk)) return null;
@@ -303,5 +307,8 @@ export function createRunner(deps: RunnerDeps): Runner {
     },
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
     unsaved: () => [...new Set([...ends.onlyHere(), ...records.jobsOnlyHere])],
+    stopSending() {
+      sends = false;
+    },
   };
 }

@@ -223,3 +223,13 @@ test("a take that another desk gave up while it waited is not sent", async () =>
   await reached(2);
   expect(takes[2]?.()).toEqual(givenUp);
 });
+
+test("a take that waits as the desk quits is not sent, and reads as unsent", async () => {
+  const { runner, takes, calls, reached, answerAll } = crowded();
+  await reached(2);
+  runner.stopSending();
+  answerAll();
+  while (runner.active().length > 0 && calls.length === 2) await nextTurn();
+  expect(calls).toHaveLength(2);
+  expect(takes[2]?.()).toMatchObject({ status: "submitting", phase: "queued" });
+});
