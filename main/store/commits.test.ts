@@ -72,17 +72,32 @@ test("a change of several records is written whole and leaves no manifest", () =
   expect([said, pending()]).toEqual([[show, hero], []]);
 });
 
-test("a record that cannot be written takes the others back", () => {
-  mkdirSync(join(root, `${hero}.${process.pid}.tmp`), { recursive: true });
-  writeFileSync(join(root, `${hero}.${process.pid}.tmp`, "in the way"), "");
+test("a change that fails halfway is taken back", () => {
   const newcomer = { file: "characters/char_0.json", next: { id: "char_0" } };
   const [first, ...others] = change.changes;
   const changes = first ? [first, newcomer, ...others] : [];
   const said: string[] = [];
-  const onWrite = (file: string): void => void said.push(file);
-  expect(() => commitPatch(root, { changes }, { ...options, onWrite })).toThrow();
+  const failing = (): unknown =>
+    commitPatch(
+      root,
+      { changes },
+      {
+        ...options,
+        onWrite: (file) => said.push(file),
+        afterWrite(file) {
+          if (file === newcomer.file) throw new Error("EIO");
+        },
+      },
+    );
+  expect(failing).toThrow("EIO");
+  expect(readdirSync(root, { recursive: true }).sort()).toEqual([
+    ".mivo",
+    ".mivo/.gitignore",
+    PENDING_DIR,
+    "characters",
+    show,
+  ]);
   expect(read(show)).toEqual({ v: 1 });
-  expect(pending()).toEqual([]);
   // On a full disk the first record finds its room again only once the newcomer has gone.
   expect(said).toEqual([show, newcomer.file, newcomer.file, show]);
 });

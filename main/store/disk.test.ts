@@ -1,5 +1,6 @@
-import { type BigIntStats, readdirSync, readFileSync, statSync } from "node:fs";
+import { type BigIntStats, readdirSync, readFileSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
+import { isDeepStrictEqual } from "node:util";
 import { afterAll, describe, expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { desk, type Picture, PNG, request } from "../runner/runner.fixture.ts";
@@ -116,6 +117,34 @@ describe.each(cuts)("on $name that loses its power $when", ({ place, when }) => 
     expect(store.readMedia(take?.output?.path ?? "").data).toEqual(PNG);
     expect(JSON.stringify(store.production("prod_one"))).toContain(take?.id);
   });
+});
+
+test("a disk that fills up while an answer lands leaves no half of it", () => {
+  const root = join(forgetful.root, "fills");
+  const task = { landShow: "show", landEpisode: "episode", landRewrite: "rewrite" } as const;
+  for (const type of ["landShow", "landEpisode", "landRewrite"] as const) {
+    for (let left = 1; left <= 4; left++) {
+      rmSync(root, { recursive: true, force: true });
+      for (const [file, text] of series().files) writeWhole(join(root, file), text);
+      let written = 0;
+      const { applier, store } = openDesk(root, {
+        afterWrite() {
+          disk.full = ++written >= left;
+        },
+      });
+      store.saveDraft(draft("run_1", task[type]));
+      const before = texts(root);
+      let landed = true;
+      try {
+        applier.applyMain(store, CHANGES[type]);
+      } catch {
+        landed = false;
+      }
+      disk.full = false;
+      expect([type, left, isDeepStrictEqual(texts(root), before)]).toEqual([type, left, !landed]);
+      expect(store.state().problems).toEqual([]);
+    }
+  }
 });
 
 test("a line that finds no room in the journal leaves the others readable", () => {

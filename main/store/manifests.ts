@@ -6,7 +6,15 @@ import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { NO_SESSION } from "./lockFile.ts";
 import { isRecordPath, MIVO_DIR } from "./paths.ts";
-import { codeOf, readRecord, removeFile, replaceFile, syncFolder } from "./recordFiles.ts";
+import {
+  codeOf,
+  readRecord,
+  removeBeside,
+  removeFile,
+  syncFolder,
+  takePlace,
+  writeBeside,
+} from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 /**
@@ -173,24 +181,32 @@ export function removeManifest(file: string): void {
   }
 }
 
-/** Carries out the writes of a change, for as long as `goesOn` says so. They are on the disk when it returns. */
+/**
+ * Carries out the writes of a change, for as long as `goesOn` says so. They are on the disk when it returns. All find
+ * their room before the first takes its place: a disk that fills up meanwhile leaves the records as they were.
+ */
 export function carryOut<Write extends Pick<ManifestWrite, "file" | "after">>(
   root: string,
   writes: readonly Write[],
   wrote: (write: Write) => void,
   goesOn: () => boolean = () => true,
 ): void {
-  for (const write of writes) {
-    if (!goesOn()) return;
-    const path = join(root, write.file);
-    // A file that is already gone is removed all the same.
-    if (write.after === null) removeFile(path);
-    else replaceFile(path, write.after);
-    wrote(write);
+  const records = writes.map((write) => ({ write, path: join(root, write.file) }));
+  try {
+    for (const { write, path } of records) {
+      if (write.after !== null) writeBeside(path, write.after);
+    }
+    for (const { write, path } of records) {
+      if (!goesOn()) return;
+      // A file that is already gone is removed all the same.
+      if (write.after === null) removeFile(path);
+      else takePlace(path);
+      wrote(write);
+    }
+  } finally {
+    for (const { path } of records) removeBeside(path);
   }
-  for (const folder of new Set(writes.map(({ file }) => dirname(join(root, file))))) {
-    syncFolder(folder);
-  }
+  for (const folder of new Set(records.map(({ path }) => dirname(path)))) syncFolder(folder);
 }
 
 export interface Completion {

@@ -39,6 +39,30 @@ export function renameFile(from: string, to: string): void {
   wrote(to);
 }
 
+/** Puts on the disk, beside the file, what is to take its place. */
+export function writeBeside(
+  file: string,
+  content: string | Uint8Array,
+  access?: typeof PRIVATE,
+): void {
+  mkdirSync(dirname(file), { recursive: true, mode: access?.folder });
+  const handle = openSync(besideOf(file), "w", access?.file);
+  try {
+    writeFileSync(handle, content);
+    fsyncSync(handle);
+  } finally {
+    closeSync(handle);
+  }
+}
+
+export function takePlace(file: string): void {
+  renameSync(besideOf(file), file);
+  wrote(file);
+}
+
+export const removeBeside = (file: string): void =>
+  rmSync(besideOf(file), { force: true, recursive: true });
+
 /**
  * Writes beside the file and moves the content over it: a reader sees the earlier content or the new one, and so does
  * the next start after a power cut.
@@ -48,20 +72,11 @@ export function replaceFile(
   content: string | Uint8Array,
   access?: typeof PRIVATE,
 ): void {
-  const beside = besideOf(file);
-  mkdirSync(dirname(file), { recursive: true, mode: access?.folder });
   try {
-    const handle = openSync(beside, "w", access?.file);
-    try {
-      writeFileSync(handle, content);
-      fsyncSync(handle);
-    } finally {
-      closeSync(handle);
-    }
-    renameSync(beside, file);
-    wrote(file);
+    writeBeside(file, content, access);
+    takePlace(file);
   } catch (error) {
-    rmSync(beside, { force: true, recursive: true });
+    removeBeside(file);
     throw error;
   }
 }
