@@ -90,6 +90,21 @@ test("a change made on records that were written since is refused, and nothing i
   expect(send(desk, CHANGES.addShowShot, seen).ok).toBe(true);
 });
 
+test("a desk that sleeps before it writes leaves the records to the one that took the folder", () => {
+  writeFolder(root, series());
+  let awake = true;
+  const desk = openDesk(root, {
+    writer: () => awake,
+    now() {
+      awake = false;
+      return "2026-01-02";
+    },
+  });
+  const before = records();
+  expect(send(desk, CHANGES.editShow)).toMatchObject({ refusal: { code: "folder_in_use" } });
+  expect(records()).toEqual(before);
+});
+
 test("an Undo is used once, and only one that this desk handed out", () => {
   writeFolder(root, series());
   const desk = openDesk(root);

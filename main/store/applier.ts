@@ -243,6 +243,9 @@ export function createApplier(deps: ApplierDeps): Applier {
     const { patch, inverse, created } = outcome;
     const runId = "runId" in intent ? intent.runId : undo && undos.runOf(undo);
     const answered = landing ? [keptDraft(landing, at)] : undoneDraft(store, runId, at);
+    // Another desk has the folder where this one slept since it looked.
+    const lost = closedTo(root, intent);
+    if (lost) return refused(lost);
     store.commit(
       { changes: [...patch.changes, ...answered] },
       {
