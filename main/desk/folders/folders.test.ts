@@ -127,6 +127,14 @@ test("the window is told once that its folder was renamed, as soon as the creato
   renameSync(`${root} 2`, root);
   comeBack();
   expect(isAway()).toEqual([false, true, false]);
+
+  renameSync(root, `${root} 2`);
+  comeBack();
+  renameSync(`${root} 2`, root);
+  await desk.call("openProject", root);
+  renameSync(root, `${root} 2`);
+  comeBack();
+  expect(isAway()).toEqual([false, true, false, true, false, true]);
 });
 
 test("a change in a folder that was renamed meanwhile says so, and blames no other desk", async () => {

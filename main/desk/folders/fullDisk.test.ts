@@ -1,3 +1,4 @@
+import { renameSync } from "node:fs";
 import { constants } from "node:os";
 import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
@@ -69,6 +70,20 @@ test("a show whose disk is full is read, and written again as soon as there is r
   desk.shell.windows()[0]?.events.emit("focus");
   expect(holds(desk)).toEqual([{ writer: true }]);
   expect(await change()).toMatchObject({ ok: true });
+});
+
+test("a show whose disk is full is told as renamed, and as full again once it is back", async () => {
+  const desk = await startOnFullDisk();
+  const comeBack = () => desk.shell.windows()[0]?.events.emit("focus");
+  renameSync(root, `${root} 2`);
+  comeBack();
+  comeBack();
+  desk.shell.events.emit("resume");
+  renameSync(`${root} 2`, root);
+  comeBack();
+  comeBack();
+  expect(desk.told(EVENTS.onProject).map(({ away }) => away)).toEqual([true, undefined]);
+  expect(holds(desk).at(-1)).toEqual({ ...READ, full: true });
 });
 
 test("a desk that finds room first keeps the show", async () => {

@@ -94,6 +94,10 @@ export function createFolders(deps: FoldersDeps): Folders {
   const lockedRoot = (): string | undefined =>
     folder.writesHere() ? folder.store()?.root : undefined;
 
+  /** The open folder, when this desk writes it or would, had its disk any room. */
+  const keptStore = (): ProjectStore | undefined =>
+    folder.writesHere() || folder.access().full ? folder.store() : undefined;
+
   /** All of them, or some. */
   function resumeTakes(some?: (store: ProjectStore) => ReadonlySet<string>): void {
     const store = folder.store();
@@ -133,6 +137,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       : { writer: true };
     try {
       const store = folder.enter(root, hold);
+      away = undefined;
       if (before && !(writes && before === root)) locks.release(before);
       return store;
     } catch (error) {
@@ -208,9 +213,9 @@ export function createFolders(deps: FoldersDeps): Folders {
   function heartbeat(): void {
     lookForRoom();
     const lost = locks.beat();
-    const root = lockedRoot();
-    const store = folder.store();
-    if (!root || !store) return;
+    const store = keptStore();
+    if (!store) return;
+    const { root } = store;
     const wasAway = away === root;
     // A folder that was moved, or whose disk is away, is no other desk's: each press says so itself.
     away = isProject(root) ? undefined : root;
@@ -218,8 +223,11 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (!wasAway) folder.tellAway();
       return;
     }
-    if (lost.includes(root)) folder.lose(now());
-    else {
+    if (folder.access().full) {
+      if (!wasAway) return;
+    } else if (lost.includes(root)) {
+      folder.lose(now());
+    } else {
       // A disk that was full may have room again. What comes of it is told as it is written.
       if (wasAway) resumeTakes();
       else if (runner.behind(store).size > 0) resumeTakes(runner.behind);
@@ -238,7 +246,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       // They may come from mending a file by hand.
       folder.lookAround();
       lookForRoom();
-      const root = lockedRoot();
+      const root = keptStore()?.root;
       // They may come from renaming the folder, or from bringing its disk back.
       if (root && isProject(root) === (away === root)) heartbeat();
       if (performance.now() - resumedAt < LOOK_AGAIN_MS) return;
