@@ -107,6 +107,12 @@ export function syncFolder(folder: string): void {
   }
 }
 
+/** Puts a folder on the disk with everything in it. */
+export function syncWhole(folder: string): void {
+  const files = readdirSync(folder, { recursive: true, encoding: "utf8" });
+  for (const path of [folder, ...files.map((file) => join(folder, file))]) syncFolder(path);
+}
+
 /** For many files of a folder that were written one after the other, while nobody waits. */
 export async function syncFolderLater(folder: string): Promise<void> {
   try {

@@ -1,8 +1,17 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test } from "vitest";
 import type { SampleShow } from "../../shared/show/sampleShow.ts";
+import { fileSystem } from "./disk.fixture.ts";
 import { writeJsonRecord } from "./recordFiles.ts";
 import { placeSample, readManifest, sampleBundle, sampleProblems } from "./samples.ts";
 
@@ -52,6 +61,16 @@ test("a sample is copied once, and again only when a newer one ships", () => {
   expect([existsSync(join(root, "mine.txt")), readdirSync(samples())]).toEqual([false, ["Rain"]]);
   ship(1);
   expect(open()).toEqual({ root: join(samples(), "Rain 2"), copied: true });
+});
+
+test("a sample is whole where the power goes after it was opened", ({ skip }) => {
+  const disk = fileSystem();
+  if (!disk) return skip();
+  onTestFinished(disk.eject);
+  placeSample({ bundle, samples: disk.root, id: "rain", version: "1.0.0" });
+  const left = join(disk.cut("later"), "Rain");
+  const media = ["poster.png", "cuts/one.mp4"].map((file) => join(left, "media", file));
+  expect(media.map((file) => readFileSync(file, "utf8"))).toEqual(["medium", "medium"]);
 });
 
 test("a folder of the creator's that bears the sample's name is left alone", () => {

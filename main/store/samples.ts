@@ -18,7 +18,7 @@ import { FORMAT_IDS } from "../../shared/show/formats.ts";
 import type { SampleShow } from "../../shared/show/sampleShow.ts";
 import { isProject } from "./paths.ts";
 import { asksNewerDesk, readProjectFile } from "./projectFile.ts";
-import { readRecord } from "./recordFiles.ts";
+import { readRecord, syncWhole } from "./recordFiles.ts";
 import { below } from "./within.ts";
 
 /** The sample shows that ship with the application, and the creator's copies of them. */
@@ -152,6 +152,7 @@ function replaceWhole(source: string, root: string, building: string): void {
   const aside = `${building}.old`;
   try {
     cpSync(source, building, { recursive: true, force: false, errorOnExist: true });
+    syncWhole(building);
     const replaces = existsSync(root);
     if (replaces) renameSync(root, aside);
     try {
