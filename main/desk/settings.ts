@@ -9,9 +9,14 @@ import { membersIn, membersOf, PRIVATE, writeWhole } from "../store/recordFiles.
 export const SETTINGS_FILE = "settings.json";
 const RECENT_MAX = 8;
 
+export interface RecentEntry extends RecentFolder {
+  /** Stays the same when the folder is renamed. */
+  identity?: string;
+}
+
 export interface AppSettings {
   /** The newest first. */
-  recent: RecentFolder[];
+  recent: RecentEntry[];
   /** The folder that the next start opens again. */
   last?: string | undefined;
   language: LanguagePreference;
@@ -24,7 +29,7 @@ export interface Settings {
   read(): AppSettings;
   /** Changes these members alone; one without a value goes. */
   save(change: Partial<AppSettings>): void;
-  opened(folder: RecentFolder): void;
+  opened(folder: RecentEntry): void;
 }
 
 /** The file as it stands; nothing when it can't be read. */
@@ -68,12 +73,15 @@ export function createSettings(profile: string): Settings {
     read,
     save,
     opened(folder) {
-      const others = read().recent.filter(({ root }) => root !== folder.root);
-      save({ recent: [folder, ...others].slice(0, RECENT_MAX), last: folder.root });
+      const { root, identity } = folder;
+      const others = read().recent.filter(
+        (one) => one.root !== root && (identity === undefined || one.identity !== identity),
+      );
+      save({ recent: [folder, ...others].slice(0, RECENT_MAX), last: root });
     },
   };
 }
 
-const isRecent = (entry: unknown): entry is RecentFolder =>
+const isRecent = (entry: unknown): entry is RecentEntry =>
   isRecord(entry) &&
   [entry.root, entry.name, entry.tagline, entry.openedAt].every((text) => typeof text === "string");

@@ -168,6 +168,20 @@ test("a change goes on where somebody gave the open show another id, and not int
   expect(await change()).toMatchObject({ refusal: { code: "wrong_folder" } });
 });
 
+test("a show that was renamed while it was closed is listed where it is now, and once", async () => {
+  const desk = await startDesk();
+  const home = tempFolder();
+  const [root, other] = [showIn(home, "Rain"), showIn(home, "Fog")];
+  for (const folder of [root, other]) await desk.call("openProject", folder);
+  const roots = async () => (await desk.call("recentProjects")).map((one) => one.root);
+  renameSync(root, `${root} 2`);
+  expect(await roots()).toEqual([other, `${root} 2`]);
+  await desk.call("openProject", `${root} 2`);
+  expect(await roots()).toEqual([`${root} 2`, other]);
+  renameSync(other, join(tempFolder(), "Fog"));
+  expect(await roots()).toEqual([`${root} 2`]);
+});
+
 test("the takes of a folder whose disk was away are followed again once it is back", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const desk = await startDesk();

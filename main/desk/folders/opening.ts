@@ -10,6 +10,7 @@ import type { Acquired } from "../../store/locks.ts";
 import { completePending } from "../../store/manifests.ts";
 import { isProject } from "../../store/paths.ts";
 import { asksNewerDesk, migrateProjectFile } from "../../store/projectFile.ts";
+import { folderIdentity } from "../../store/projectFolder.ts";
 import { isDiskFull, now } from "../../store/recordFiles.ts";
 import { writesOnOpen } from "../../store/samples.ts";
 import { ProjectStore } from "../../store/store.ts";
@@ -151,7 +152,8 @@ export function createFolders(deps: FoldersDeps): Folders {
     try {
       const store = folder.required();
       const { root } = store;
-      settings.opened({ root, ...channelIn(root, store.file()), openedAt: now() });
+      const identity = folderIdentity(root);
+      settings.opened({ root, identity, ...channelIn(root, store.file()), openedAt: now() });
       unlisted = undefined;
     } catch (error) {
       unlisted = error;
@@ -201,7 +203,7 @@ export function createFolders(deps: FoldersDeps): Folders {
   function lookForRoom(): void {
     if (unlisted !== undefined && list()) changed();
     const root = folder.access().full ? folder.store()?.root : undefined;
-    if (root === undefined) return;
+    if (root === undefined || !isProject(root)) return;
     quietly(() => {
       const opened = openAnyway(root);
       if (!("held" in opened)) return;
