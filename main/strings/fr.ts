@@ -107,7 +107,7 @@ export const frMain = {
     title: "Cette histoire est ouverte dans un autre Mivo.",
     titleFolder: "Ce dossier est ouvert dans un autre Mivo.",
     detail:
-      "Depuis {{time}}. Un seul Mivo écrit dans un dossier à la fois, pour que rien ne se perde. Vous pouvez la lire ici ; rien n’y est écrit.",
+      "Depuis {{time}}. Un seul Mivo écrit dans un dossier à la fois, pour que rien ne se perde. Vous pouvez l’ouvrir ici en lecture seule ; rien n’y est écrit.",
     openReadOnly: "Ouvrir en lecture seule",
     cancel: "Annuler",
   },

@@ -30,14 +30,17 @@ test.each(
   expect(changedGroups({ copy: crew, format })).toEqual([]);
 });
 
-test("a copy that lost its rules and models is compared all the same", () => {
-  const crew = { ...newShowCrew("series"), rules: undefined, models: undefined };
-  const lost: Crew = JSON.parse(JSON.stringify(crew));
-  const roles = ["text", "image", "video", "lines", "wides"];
-  expect(changedGroups({ copy: lost, format: "series" })).toEqual([...roles, "rules"]);
-  const { origin: _, ...unknown } = lost;
-  expect(changedGroups({ copy: unknown, format: "series" })).toEqual([]);
-});
+test.each([[undefined], [[null]]])(
+  "a copy without models, whose rules are %j, is compared all the same",
+  (rules) => {
+    const crew = { ...newShowCrew("series"), rules, models: undefined };
+    const lost: Crew = JSON.parse(JSON.stringify(crew));
+    const roles = ["text", "image", "video", "lines", "wides"];
+    expect(changedGroups({ copy: lost, format: "series" })).toEqual([...roles, "rules"]);
+    const { origin: _, ...unknown } = lost;
+    expect(changedGroups({ copy: unknown, format: "series" })).toEqual([]);
+  },
+);
 
 test("an adjusted crew still names its release, and goes back to it", () => {
   const crew = newShowCrew("series");

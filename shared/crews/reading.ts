@@ -39,11 +39,11 @@ export interface CrewReading {
 /** A crew whose file may have lost any of its models. */
 type ReadableCrew = Omit<Crew, "models"> & { models: Partial<CrewModels> };
 
-/** The same crew with its models an object and its rules a list, whatever its file holds. */
+/** The same crew with its models an object and its rules a list of texts, whatever its file holds. */
 export const readable = (crew: Crew): ReadableCrew => ({
   ...crew,
   models: isRecord(crew.models) ? crew.models : {},
-  rules: Array.isArray(crew.rules) ? crew.rules : [],
+  rules: Array.isArray(crew.rules) ? crew.rules.filter((rule) => typeof rule === "string") : [],
 });
 
 export const crewModels = (show: Partial<Crewed> | undefined): CrewModels => {
