@@ -145,3 +145,43 @@ test("an episode that another desk removed leaves the way back", async () => {
   });
   await expect.poll(() => page.locator("[data-room=show]").count()).toBe(1);
 });
+
+test.each([
+  ["tab", "Board"],
+  ["tab", "Film"],
+  ["tab", "Cut"],
+  ["button", "Back to Last Boat Home"],
+] as const)(
+  "%s “%s”: pictures that failed are loaded once the disk of their show is back, and no others",
+  async (role, name) => {
+    const page = await draw(pages, "episode");
+    const enter = () => page.getByRole(role, { name }).first().click();
+    const loaded = () =>
+      page
+        .locator("img")
+        .evaluateAll((all: HTMLImageElement[]) =>
+          all.flatMap(({ naturalWidth, src }) => (naturalWidth > 0 ? src : [])),
+        );
+    const tell = (more: { away?: true }) =>
+      page.evaluate((members) => {
+        const { project } = desk.mivo.boot;
+        if (project) desk.tell("onProject", { ...project, ...members });
+      }, more);
+    const isLost = (address: string) => address.includes("dusk");
+
+    await enter();
+    await page.waitForLoadState("networkidle");
+    const whole = await loaded();
+    await page.route(/dusk/, (route) => route.fulfill({ body: "nothing" }));
+    await page.reload();
+    await enter();
+    await expect.poll(loaded).toEqual(whole.filter((address) => !isLost(address)));
+    await tell({ away: true });
+    await page.unroute(/dusk/);
+    const asked: string[] = [];
+    page.on("request", (request) => asked.push(request.url()));
+    await tell({});
+    await expect.poll(loaded).toEqual(whole);
+    expect(asked.filter((address) => !isLost(address))).toEqual([]);
+  },
+);

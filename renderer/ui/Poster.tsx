@@ -1,6 +1,7 @@
-import { type CSSProperties, useState } from "react";
+import type { CSSProperties } from "react";
 import { isAudioFile, isVideoFile, thumbUrl } from "../../shared/mediaAddress.ts";
 import { joinClasses } from "./classes.ts";
+import { useFailedFile } from "./failedFile.ts";
 import { FilmIcon, PictureIcon, SoundIcon } from "./icons.ts";
 import "./Poster.css";
 
@@ -18,7 +19,7 @@ export function Poster({
   style,
   fit = "cover",
 }: MediaProps & { fit?: CSSProperties["objectFit"] }) {
-  const [failed, setFailed] = useState<string>();
+  const [failed, setFailed] = useFailedFile();
   const address = isAudioFile(path) || path === failed ? undefined : thumbUrl(path);
   if (!address) {
     const Icon = isVideoFile(path) ? FilmIcon : PictureIcon;

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { takeModelName } from "../../../shared/catalog/names.ts";
 import type { Take } from "../../../shared/records.ts";
-import { useProject } from "../../app/store.tsx";
 import { referencePath } from "../../takes/requests/pieces.ts";
 import { type FinishedTake, takesOfSlot } from "../../takes/slots.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
@@ -55,7 +54,6 @@ export function FilmStageForShot({
 }) {
   const { shot, n, clips, chosen, picture, running } = facts;
   const { format } = data.show;
-  const returns = useFolderReturns();
   const slot = { kind: "clip", productionId: data.production.id, shotId: shot.id } as const;
   const takes = takesInOrder(takesOfSlot(slot, data.state.generations));
 
@@ -88,7 +86,7 @@ export function FilmStageForShot({
     >
       {clip ? (
         <StageClipPlayer
-          key={`${clip.id} ${returns}`}
+          key={clip.id}
           {...{ n, format, onAutoplayed }}
           path={clip.output.path}
           poster={referencePath(clip, "first_frame") ?? picture?.output.path}
@@ -98,16 +96,8 @@ export function FilmStageForShot({
           {running && <FilmingAgainBanner take={running} />}
         </StageClipPlayer>
       ) : (
-        <StagePicture key={returns} {...{ facts, format, onBoard, onNext }} />
+        <StagePicture {...{ facts, format, onBoard, onNext }} />
       )}
     </FilmStageFrame>
   );
-}
-
-/** How often the show's folder came back to its place. What could not be loaded meanwhile is no damaged file. */
-function useFolderReturns(): number {
-  const { away = false } = useProject();
-  const [last, setLast] = useState({ away, returns: 0 });
-  if (away !== last.away) setLast({ away, returns: last.returns + (away ? 0 : 1) });
-  return last.returns;
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect } from "react";
 import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { FormatId } from "../../../shared/records.ts";
 import { useWords } from "../../app/words.ts";
@@ -32,9 +32,8 @@ export function StageClipPlayer({
   children: ReactNode;
 }) {
   const t = useWords();
-  const { player, rate, isStill } = useMediaPlayer(path);
+  const { player, rate, isStill, isBroken } = useMediaPlayer(path);
   const { bind, playing, videoRef, toggle } = player;
-  const [isBroken, setBroken] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new request plays it.
   useEffect(() => {
@@ -49,11 +48,9 @@ export function StageClipPlayer({
         <video
           {...bind}
           ref={videoRef}
-          src={projectMediaUrl(path)}
           poster={projectMediaUrl(poster)}
           playsInline
           preload="metadata"
-          onError={() => setBroken(true)}
           onEnded={(event) => {
             bind.onEnded?.(event);
             onEnded();

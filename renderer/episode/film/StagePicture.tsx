@@ -1,7 +1,7 @@
-import { useState } from "react";
 import type { FormatId } from "../../../shared/records.ts";
 import { type Translate, useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
+import { useFailedFile } from "../../ui/failedFile.ts";
 import { Press } from "../../ui/Press.tsx";
 import type { FilmShotFacts } from "../rules/filmState.ts";
 import { formatSeconds } from "../rules/seconds.ts";
@@ -24,7 +24,7 @@ export function StagePicture({
 }) {
   const t = useWords();
   const { n, picture, running } = facts;
-  const [gone, setGone] = useState<string>();
+  const [gone, setGone] = useFailedFile();
   const isGone = picture !== undefined && picture.output.path === gone;
   const caption = captionOf(t, facts, isGone);
   return (

@@ -1,5 +1,5 @@
-import { useState } from "react";
 import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
+import { useFailedFile } from "../../ui/failedFile.ts";
 import { Poster } from "../../ui/Poster.tsx";
 import "./PosterImage.css";
 
@@ -15,7 +15,7 @@ export function PosterImage({
   /** Told of a picture that can't be loaded. */
   onGone?: (path: string) => void;
 }) {
-  const [failed, setFailed] = useState<string>();
+  const [failed, setFailed] = useFailedFile();
   if (!path || path === failed) return <Poster path={path} />;
   return (
     <img

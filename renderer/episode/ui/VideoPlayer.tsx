@@ -1,5 +1,4 @@
 import { type CSSProperties, type ReactNode, useEffect } from "react";
-import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { FormatId } from "../../../shared/records.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import type { FramePlayer } from "../../ui/player/useFramePlayer.ts";
@@ -59,7 +58,6 @@ export function VideoPlayer({
           {...player.bind}
           ref={videoRef}
           key={source}
-          src={projectMediaUrl(path, version)}
           aria-label={label}
           autoPlay={autoPlay && !isStill}
           playsInline

@@ -1,5 +1,7 @@
 import { useEffect } from "react";
+import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { Rate } from "../../../shared/videoTiming.ts";
+import { useFailedFile } from "../../ui/failedFile.ts";
 import { type FramePlayer, useFramePlayer } from "../../ui/player/useFramePlayer.ts";
 import { useMediaRate } from "./mediaRate.ts";
 import { useReducedMotion } from "./motion.ts";
@@ -16,13 +18,21 @@ export function useMediaPlayer(
   rate: Rate | undefined;
   /** Nothing is to play by itself. */
   isStill: boolean;
+  /** It can't be loaded. */
+  isBroken: boolean;
 } {
   const isStill = useReducedMotion();
-  const rate = useMediaRate(path, version);
-  const player = useFramePlayer(`${path}?${version}`, rate ?? UNTIL_KNOWN);
+  const source = `${path}?${version}`;
+  const [failed, setFailed] = useFailedFile();
+  const isBroken = source === failed;
+  const rate = useMediaRate(isBroken ? undefined : path, version);
+  // An element that failed loads nothing more until its address goes and comes back.
+  const src = isBroken ? undefined : projectMediaUrl(path, version);
+  const player = useFramePlayer(src, rate ?? UNTIL_KNOWN);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a player that was drawn again is no reason to stop.
   useEffect(() => {
     if (isStill) player.pause();
   }, [isStill]);
-  return { player, rate, isStill };
+  const bind = { ...player.bind, src, onError: () => setFailed(source) };
+  return { player: { ...player, bind }, rate, isStill, isBroken };
 }

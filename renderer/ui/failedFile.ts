@@ -1,0 +1,22 @@
+import { useState, useSyncExternalStore } from "react";
+import { currentFolderSnapshot, subscribeFolder } from "../app/folder.ts";
+
+const isFolderAway = (): boolean => currentFolderSnapshot()?.away === true;
+
+/**
+ * The file of the open folder that could not be loaded, and how to say so. What failed while the folder was away may be
+ * whole: once that is back in its place, it is forgotten and so tried again.
+ */
+export function useFailedFile(): [
+  path: string | undefined,
+  setFailed: (path: string | undefined) => void,
+] {
+  const isAway = useSyncExternalStore(subscribeFolder, isFolderAway);
+  const [wasAway, setWasAway] = useState(isAway);
+  const [failed, setFailed] = useState<string>();
+  if (isAway !== wasAway) {
+    setWasAway(isAway);
+    if (!isAway) setFailed(undefined);
+  }
+  return [failed, setFailed];
+}
