@@ -14,13 +14,13 @@ import type { FilmShotFacts } from "../rules/filmState.ts";
 import { episodeSpent } from "../rules/spent.ts";
 import { autoCeiling, itemShotId } from "../rules/steps.ts";
 import type { EpisodeData } from "../state/data.ts";
-import { createEpisodeStore } from "../state/episodeStore.ts";
+import type { EpisodeKey } from "../state/episodeStore.ts";
 import { markClipWatched } from "../state/freshClips.ts";
 import { type SenderDesk, type SendOptions, sendTakes, useTakeSender } from "../state/sender.ts";
 
 /** Sends clips to be filmed: one batch at a time, whichever screen its press stood on, and none without a ceiling. */
 
-const sending = createEpisodeStore(false);
+const sending = new Set<EpisodeKey>();
 
 /** Whether anything was sent. */
 export async function sendFilmBatch(
@@ -30,14 +30,14 @@ export async function sendFilmBatch(
   desk: SenderDesk,
 ): Promise<boolean> {
   const { key, catalog } = data;
-  if (!catalog || sending.get(key)) return false;
-  sending.set(key, true);
+  if (!catalog || sending.has(key)) return false;
+  sending.add(key);
   try {
     const only = (item: WorkItem) => canFilm(item, catalog);
     const before = () => setFirstCeiling(data, items, catalog, desk);
     return await sendTakes(data, items, { ...options, only, before }, desk);
   } finally {
-    sending.set(key, false);
+    sending.delete(key);
   }
 }
 
@@ -97,12 +97,11 @@ export interface FilmSender {
 export function useFilmSender(data: EpisodeData, catalog: Catalog): FilmSender {
   const { toast, providers, info } = useStore();
   const takes = useTakeSender(data);
-  const isSending = sending.use(data.key);
   const send: FilmSender["send"] = (items, options = {}) =>
     sendFilmBatch(data, items, options, { toast, catalog, providers, info });
   return {
     send,
-    busy: takes.busy || isSending,
+    busy: takes.busy,
     async film({ item, chosen }, words) {
       const ask = (request: TakeRequest) =>
         chosen ? withChangeNote({ catalog }, request, words) : withDirection(request, words);

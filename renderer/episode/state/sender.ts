@@ -24,7 +24,7 @@ import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import { awaitedSlots } from "./autoPick.ts";
 import { type EpisodeData, episodeData, isWritable } from "./data.ts";
 import { episodeMediaPaths, knownLengths } from "./lengths.ts";
-import { type NoteOnItsWay, sendNote } from "./notes.ts";
+import { type NoteAnswered, sendNote } from "./notes.ts";
 import { episodeRecords } from "./records.ts";
 
 /** Sends the takes that a press pays for. What is under way is known here, also when its screen was left. */
@@ -128,7 +128,7 @@ export async function sendTakes(
   } finally {
     // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
     mark(data, items, undefined);
-    for (const [key, note] of notes) note.answered(made.get(key));
+    for (const [key, answered] of notes) answered(made.get(key));
     const went = items.filter(({ key }) => made.has(key));
     mark(data, went, performance.now());
     for (const key of replaced) if (!made.has(key)) clearReplacement(marks, key);
@@ -141,7 +141,7 @@ function notesFor(
   { state, production: { id: productionId } }: EpisodeData,
   items: readonly WorkItem[],
   withNote: boolean,
-): Map<SlotKey, NoteOnItsWay> {
+): Map<SlotKey, NoteAnswered> {
   const keys = new Set(items.map(({ key }) => key));
   return new Map(
     episodeSlots(state, productionId).flatMap((slot) => {
