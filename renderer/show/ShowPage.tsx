@@ -4,6 +4,7 @@ import { inRoom } from "../app/marks.ts";
 import { useProject, useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { useLandings } from "../episode/state/autoPick.ts";
+import { isWritable } from "../episode/state/data.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { JobNews } from "../ui/JobNews.tsx";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
@@ -33,7 +34,7 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
   );
   const reason = readingReason(project);
   // What is being written while the folder is away stays in its field.
-  const edits = reason === undefined || reason === "away";
+  const edits = isWritable(project);
   useLandings(project, edits);
   if (!show) return null;
   const hasPlan = show.plan.length > 0;
