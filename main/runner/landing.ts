@@ -1,12 +1,10 @@
 import { isUtf8 } from "node:buffer";
-import { readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
+import { readFileSync } from "node:fs";
 import { DIRECT_PRICES } from "../../shared/catalog/prices.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
 import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
-import { sniff } from "../providers/sniff.ts";
-import { isMediaFile } from "../store/paths.ts";
+import { type MediaKind, sniff } from "../providers/sniff.ts";
 import { reasonOf, removeAbandoned } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { asError, ended, isUnsent, landed } from "./endings.ts";
@@ -27,8 +25,11 @@ export interface EndDeps {
 export interface Ends {
   /** Fails with an uncertain ending when the output can't be kept or recorded. */
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
-  /** An output that is in the folder already: its record alone was refused, or the desk ended before that. */
-  inFolder(store: ProjectStore, take: Take): Uint8Array | undefined;
+  /**
+   * Lands an output that is in the folder already, where its record alone was refused, or the desk ended before that.
+   * Answers whether there was one.
+   */
+  landFromFolder(store: ProjectStore, take: Take): boolean;
   /** Removes what is left of outputs that an earlier desk was writing as it was killed. */
   tidy(store: ProjectStore): void;
   /** A take of which nothing usable came, time after time. */
@@ -57,6 +58,7 @@ const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
 
 /** The media folder of the takes. */
 const LAB = "lab";
+const OUTPUTS: readonly MediaKind["ext"][] = ["png", "jpg", "webp", "mov", "mp4", "mp3", "wav"];
 
 /**
  * How to land an output that its folder did not take. For a clip, which its provider still has, how many bytes its file
@@ -127,6 +129,15 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     }
   };
 
+  /** What lies in the folder as the take's output, and can be used as such. */
+  function outputOf(store: ProjectStore, take: Take): Uint8Array | undefined {
+    const { id, kind, cameInstead } = take;
+    const files = OUTPUTS.map((ext) => `media/${LAB}/${id}.${ext}`);
+    const path = files.find((file) => file !== cameInstead && store.hasMedia(file));
+    const data = path === undefined ? undefined : readFileSync(store.p(path));
+    return data && !misfit(kind, data) ? data : undefined;
+  }
+
   /** The take's record says by then that its output found no room. */
   const landLater: Ends["land"] = (store, take, data, cost) => {
     try {
@@ -153,16 +164,15 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   return {
     checkBill,
     land,
-    inFolder(store, take) {
-      const folder = (records.home(store, take) ?? store).p("media", LAB);
-      const isOurs = (name: string) => name.startsWith(`${take.id}.`) && isMediaFile(name);
+    landFromFolder(store, take) {
+      const data = outputOf(store, take);
+      if (!data) return false;
       try {
-        const [name] = readdirSync(folder).filter(isOurs);
-        const data = name === undefined ? undefined : readFileSync(join(folder, name));
-        return data && !misfit(take.kind, data) ? data : undefined;
-      } catch {
-        return undefined;
+        land(store, take, data, undefined);
+      } catch (failure) {
+        fail(store, take, asError(failure));
       }
+      return true;
     },
     tidy(store) {
       try {

@@ -5,7 +5,6 @@ import {
   readFileSync,
   renameSync,
   rmSync,
-  statSync,
   utimesSync,
   writeFileSync,
 } from "node:fs";
@@ -384,28 +383,29 @@ test("a clip that a full disk kept out is not fetched by itself until there is r
   expect(said(await endOfBeat())).toBe("succeeded · 0.9 by provider");
 });
 
-test.each(["it", "the next one"])(
-  "a desk that found room for a clip's file, and none for its record, has %s land that file",
-  async (who) => {
-    const fetch = vi.fn(async () => MP4);
-    const make = films(inOrder(ready(0.9, fetch)));
+test.each<[who: string, what: string, TakeRequest, ending: string]>([
+  ["it", "clip", clip(), "succeeded · 0.9 by provider"],
+  ["the next desk", "clip", clip(), "succeeded · 0.9 by provider"],
+  ["the next desk", "picture", request(), "succeeded · 0.1 by estimate"],
+])(
+  "where a desk finds no room for a record alone, %s lands the %s that is in the folder already",
+  async (who, _, ask, ending) => {
+    const make = { picture: draws(0.9), ...films(inOrder(ready(0.9), forgets)) };
     const first = desk(make);
-    const { store } = first;
+    const { store, calls } = first;
     records(({ finishedAt }) => finishedAt !== undefined)(store);
     vi.spyOn(store, "hasRoom").mockReturnValue(false);
-    const take = first.runner.generate(clip());
+    const take = first.runner.generate(ask);
     await first.end(take);
-    const file = store.p(`media/lab/${take.id}.mp4`);
-    const { ino } = statSync(file);
+    const asked = [...calls];
     first.runner.resume(store, first.runner.behind(store));
-    expect((await first.end(take))?.status).toBe("running");
+    expect((await first.end(take))?.finishedAt).toBeUndefined();
 
     vi.mocked(store.saveGeneration).mockRestore();
     const { runner, end } = who === "it" ? first : desk(make, {}, store);
     runner.resume(store, who === "it" ? runner.behind(store) : undefined);
-    expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
-    expect(fetch).toHaveBeenCalledTimes(1);
-    expect(statSync(file).ino).toBe(ino);
+    expect(said(await end(take))).toBe(ending);
+    expect(calls).toEqual(asked);
   },
 );
 

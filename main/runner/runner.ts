@@ -227,6 +227,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       return;
     }
     const { status, output } = take;
+    if (!output && status !== "failed" && ends.landFromFolder(store, take)) return;
     if (status === "running") follow(store, take);
     if (status === "uncertain" && !output) {
       // A picture that found no room before the desk stopped is with its provider alone.

@@ -185,7 +185,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
   async function bringIn(it: Followed, job: Ready, cost: number | undefined): Promise<Next> {
     let data: Uint8Array;
     try {
-      data = ends.inFolder(it.store, it.take) ?? (await job.fetch());
+      data = await job.fetch();
     } catch (error) {
       if (!(error instanceof Refusal || error instanceof Uncertain)) {
         return failedToKeep(it, PAUSED.notDownloaded);
