@@ -27,7 +27,8 @@ export function journalOf(text: string): JournalReading {
   const entries: JournalEntry[] = [];
   const bad: { line: number; reason: string }[] = [];
   text.split("\n").forEach((line, i) => {
-    if (line.trim() === "") return;
+    // Of a line that was being added a power cut may leave only its length.
+    if (line.replaceAll("\0", "").trim() === "") return;
     try {
       const entry: unknown = JSON.parse(line);
       if (isJournalEntry(entry)) entries.push(entry);

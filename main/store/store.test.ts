@@ -332,6 +332,14 @@ test("an unfinished journal line does not swallow the next one", () => {
   expect(store.readJournal().reason).toMatch(/^line 2: /);
 });
 
+test("a journal line of which a power cut left only its length counts as none", () => {
+  store.appendJournal(line);
+  appendFileSync(join(root, "journal.jsonl"), "\0".repeat(300));
+  store.appendJournal({ ...line, runId: "run_2" });
+  const { entries, reason } = store.readJournal();
+  expect([entries.map(({ runId }) => runId), reason]).toEqual([["run_1", "run_2"], undefined]);
+});
+
 test("ids and paths that lead out of the folder are refused", () => {
   expect(() => store.generation("../mivo")).toThrow("invalid_id");
   expect(() => store.saveDraft({ id: "run_1/../../x" } as never)).toThrow("invalid_id");
