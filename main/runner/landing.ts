@@ -134,8 +134,14 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     const { id, kind, cameInstead } = take;
     const files = OUTPUTS.map((ext) => `media/${LAB}/${id}.${ext}`);
     const path = files.find((file) => file !== cameInstead && store.hasMedia(file));
-    const data = path === undefined ? undefined : readFileSync(store.p(path));
-    return data && !misfit(kind, data) ? data : undefined;
+    if (path === undefined) return undefined;
+    try {
+      const data = readFileSync(store.p(path));
+      return misfit(kind, data) ? undefined : data;
+    } catch {
+      // Its provider may still have it.
+      return undefined;
+    }
   }
 
   /** The take's record says by then that its output found no room. */
