@@ -9,7 +9,7 @@ import { reasonOf, removeAbandoned } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { asError, ended, isUnsent, landed } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
-import { misfit } from "./misfit.ts";
+import { isCutShort, misfit } from "./misfit.ts";
 import type { TakeRecords } from "./records.ts";
 
 /** The end of a take: its output in the folder, or the reason why there is none, and what it cost. */
@@ -69,6 +69,15 @@ type Again = (() => void) | number;
 const needsRoom = (again: Again | undefined): again is number =>
   typeof again === "number" && again > 0;
 
+/** A file that can't be read now is none. */
+function contentOf(file: string): Uint8Array | undefined {
+  try {
+    return readFileSync(file);
+  } catch {
+    return undefined;
+  }
+}
+
 /** A service may have the rest of a file a little later. */
 const MISFITS = 3;
 
@@ -96,6 +105,21 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     }
   }
 
+  /** Has the take's record name its output. */
+  function record(store: ProjectStore, take: Take, output: TakeOutput, cost?: number): void {
+    const home = records.home(store, take);
+    if (home) tryToFile(home, take, newer);
+    const whole = landed(take, output, cost, finishedAt());
+    checkBill(whole);
+    try {
+      records.save(store, whole);
+    } catch (cause) {
+      const path = home ? output.path : store.p(output.path);
+      const message = `The take was made and saved as ${path}, but its record could not be written: ${reasonOf(cause)}`;
+      throw new KnownUncertain("record_not_written", message, cost, { cause });
+    }
+  }
+
   const bringIn: Ends["land"] = (store, take, data, cost) => {
     const home = records.home(store, take);
     const output = keep(home ?? store, take.id, data, cost);
@@ -105,15 +129,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       const message = `${trouble} It is kept as ${path}. Check your account before trying again.`;
       throw new KnownUncertain("not_media", message, cost, { cameInstead: path });
     }
-    if (home) tryToFile(home, take, newer);
-    const whole = landed(take, output, cost, finishedAt());
-    checkBill(whole);
-    try {
-      records.save(store, whole);
-    } catch (cause) {
-      const message = `The take was made and saved as ${path}, but its record could not be written: ${reasonOf(cause)}`;
-      throw new KnownUncertain("record_not_written", message, cost, { cause });
-    }
+    record(store, take, output, cost);
   };
 
   const land: Ends["land"] = (store, take, data, cost) => {
@@ -130,18 +146,14 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   };
 
   /** What lies in the folder as the take's output, and can be used as such. */
-  function outputOf(store: ProjectStore, take: Take): Uint8Array | undefined {
-    const { id, kind, cameInstead } = take;
-    const files = OUTPUTS.map((ext) => `media/${LAB}/${id}.${ext}`);
-    const path = files.find((file) => file !== cameInstead && store.hasMedia(file));
-    if (path === undefined) return undefined;
-    try {
-      const data = readFileSync(store.p(path));
-      return misfit(kind, data) ? undefined : data;
-    } catch {
-      // Its provider may still have it.
-      return undefined;
+  function outputOf(store: ProjectStore, { id, kind }: Take): TakeOutput | undefined {
+    for (const ext of OUTPUTS) {
+      const path = `media/${LAB}/${id}.${ext}`;
+      const data = store.hasMedia(path) && contentOf(store.p(path));
+      const came = data && !misfit(kind, data) && !isCutShort(data) && sniff(data);
+      if (came) return { path, mediaType: came.mediaType };
     }
+    return undefined;
   }
 
   /** The take's record says by then that its output found no room. */
@@ -171,11 +183,12 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     checkBill,
     land,
     landFromFolder(store, take) {
-      const data = outputOf(store, take);
-      if (!data) return false;
+      const output = outputOf(store, take);
+      if (!output) return false;
       try {
-        land(store, take, data, undefined);
+        record(store, take, output);
       } catch (failure) {
+        unsaved.set(take.id, 0);
         fail(store, take, asError(failure));
       }
       return true;

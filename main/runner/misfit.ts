@@ -59,3 +59,21 @@ function hasItsEnd(ext: "png" | "jpg" | "webp", bytes: Buffer): boolean {
   const scan = bytes.indexOf("ffda", 0, "hex");
   return scan >= 0 && bytes.includes("ffd9", scan, "hex");
 }
+
+/**
+ * Whether a film ends within one of its boxes. Players show what is there of it: as a sync tool leaves a file that is
+ * still on its way.
+ */
+export function isCutShort(film: Uint8Array): boolean {
+  if (!sniff(film)?.mediaType.startsWith("video/")) return false;
+  const view = viewOf(film);
+  let at = 0;
+  while (at + 16 <= film.length) {
+    const size = view.getUint32(at);
+    const length = size === 1 ? Number(view.getBigUint64(at + 8)) : size;
+    // The last box may leave its length out.
+    if (length < 8) return false;
+    at += length;
+  }
+  return at > film.length;
+}

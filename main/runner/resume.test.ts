@@ -1,4 +1,4 @@
-import { existsSync, renameSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
@@ -6,7 +6,7 @@ import { TaskEnded, TaskLost } from "../providers/failures.ts";
 import { NOW } from "../store/commands/fixture.ts";
 import { generationFile } from "../store/paths.ts";
 import { recordText } from "../store/recordFiles.ts";
-import { desk, films, inOrder, type Poll, ready, running, said } from "./runner.fixture.ts";
+import { desk, films, inOrder, MP4, type Poll, ready, running, said } from "./runner.fixture.ts";
 
 const remote = { id: "job", submittedAt: NOW };
 const intent = { id: "task", at: NOW };
@@ -85,6 +85,26 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
   expect(said(await end(take))).toBe(ending);
   expect(calls).toEqual(Array.from({ length: polls }, () => "poll"));
 });
+
+const cutShort = Buffer.from(MP4);
+cutShort.writeUInt32BE(1000);
+const gone = new TaskLost("Gone.");
+
+test.each<[state: string, file: Uint8Array, Poll, ending: string]>([
+  ["is there whole", MP4, inOrder(gone), "succeeded · 0.1 by estimate"],
+  ["is there in part", cutShort, inOrder(ready(0.2)), "succeeded · 0.2 by provider"],
+])(
+  "a clip that came damaged, and whose file %s by now, lands whole",
+  async (_, file, poll, ending) => {
+    const { runner, store, end } = desk(films(poll));
+    const cameInstead = store.writeMedia("lab", "gen_1.mp4", file);
+    const take = takeRecord({ kind: "video", status: "uncertain", cameInstead, remote });
+    store.saveGeneration(take);
+    runner.resume(store);
+    expect(said(await end(take))).toBe(ending);
+    expect(readFileSync(store.p(cameInstead))).toEqual(MP4);
+  },
+);
 
 test.each<[string, Poll, told: string[]]>([
   ["runs and is lost again", inOrder(running, new TaskLost("Gone.")), ["Lost. Later: Gone."]],
