@@ -194,11 +194,9 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
       return true;
     },
     tidy(store) {
-      try {
-        removeAbandoned(store.p("media", LAB));
-      } catch {
+      removeAbandoned(store.p("media", LAB)).catch(() => {
         // The next opening of the folder removes it.
-      }
+      });
     },
     isSpoilt: (id) => (misfits.get(id) ?? 0) >= MISFITS,
     unsaved,

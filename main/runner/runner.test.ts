@@ -409,7 +409,7 @@ test.each<[who: string, what: string, TakeRequest, ending: string]>([
   },
 );
 
-test("what a killed desk had written of an output goes as its folder is opened, and nothing that may still be written", () => {
+test("what a killed desk had written of an output goes as its folder is opened, and nothing that may still be written", async () => {
   const { runner, store } = desk({});
   const lab = store.p("media/lab");
   const left = besideOf("gen_a.mp4");
@@ -417,7 +417,7 @@ test("what a killed desk had written of an output goes as its folder is opened, 
   for (const name of [...stays, left]) store.writeMedia("lab", name, MP4);
   for (const name of [left, "gen_a.mp4"]) utimesSync(`${lab}/${name}`, 0, 0);
   runner.resume(store);
-  expect(readdirSync(lab).sort()).toEqual(stays);
+  await expect.poll(() => readdirSync(lab).sort()).toEqual(stays);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

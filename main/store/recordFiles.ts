@@ -10,10 +10,9 @@ import {
   readFileSync,
   renameSync,
   rmSync,
-  statSync,
   writeFileSync,
 } from "node:fs";
-import { copyFile, open } from "node:fs/promises";
+import { copyFile, open, readdir, rm, stat } from "node:fs/promises";
 import { constants as system } from "node:os";
 import { dirname, join } from "node:path";
 import { isRecord } from "../../shared/values.ts";
@@ -85,11 +84,11 @@ const BESIDE = /\.\d+\.tmp$/;
 /** No desk takes so long over one file. */
 const ABANDONED_MS = 60 * 60_000;
 
-/** Removes what desks that were killed had written beside the folder's files. */
-export function removeAbandoned(folder: string): void {
-  for (const name of readdirSync(folder).filter((one) => BESIDE.test(one))) {
+/** Removes what desks that were killed had written beside the folder's files, while nobody waits. */
+export async function removeAbandoned(folder: string): Promise<void> {
+  for (const name of (await readdir(folder)).filter((one) => BESIDE.test(one))) {
     const file = join(folder, name);
-    if (Date.now() - statSync(file).mtimeMs > ABANDONED_MS) rmSync(file);
+    if (Date.now() - (await stat(file)).mtimeMs > ABANDONED_MS) await rm(file);
   }
 }
 
