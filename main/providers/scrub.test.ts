@@ -17,6 +17,7 @@ test.each([
     "see [signed url] or https://b.example/?a=1",
   ],
   ["https://a.example/x.mp4?Expires=1\\u0026Signature=ab12", "[signed url]"],
+  ["https:\\/\\/a.example\\/x.mp4?X-Amz-Signature=ab12", "[signed url]"],
 ])("%s reads %s", (text, shown) => {
   expect(scrub(text)).toBe(shown);
 });

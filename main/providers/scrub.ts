@@ -14,7 +14,7 @@ const SECRETS: readonly (readonly [secret: RegExp, shown: string])[] = [
     "$1***",
   ],
   // X-Tos-Signature and X-Amz-Signature among them: whoever holds the address can open it.
-  [/https:\/\/[^\s"'?]*\?[^\s"']*?(?:signature|sig)=[^\s"']*/gi, "[signed url]"],
+  [/https:(?:\\*\/){2}[^\s"'?]*\?[^\s"']*?(?:signature|sig)=[^\s"']*/gi, "[signed url]"],
 ];
 
 export const scrub = (words: string): string =>

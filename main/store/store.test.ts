@@ -127,7 +127,7 @@ test("what an edit by hand left out of a record reads as empty", () => {
   const kept = { id: "shot_1", durationSec: 4, line: { characterId: "char_1" } };
   const shots = JSON.stringify([kept, { id: "shot_2", takes: null }]);
   write("productions/prod_2.json", `{"id":"prod_2","sequences":[{"shots":${shots}},{}]}`);
-  const thinned = { ...take({ id: "gen_1" }), params: null, modelLabel: undefined };
+  const thinned = { ...take({ id: "gen_1" }), params: null, modelLabel: undefined, said: {} };
   write("generations/gen_1.json", JSON.stringify(thinned));
   const { file, characters, productions, generations, problems } = store.state();
   const shot = { takes: [], characters: [], description: "", prompt: "", camera: "" };
@@ -154,7 +154,9 @@ test("what an edit by hand left out of a record reads as empty", () => {
       ],
     },
   ]);
-  expect(generations).toMatchObject([{ id: "gen_1", params: {}, modelLabel: "maker/model" }]);
+  expect(generations).toMatchObject([
+    { id: "gen_1", params: {}, modelLabel: "maker/model", said: undefined },
+  ]);
 });
 
 test("an episode that did not change is read as the same object, whatever changed beside it", () => {

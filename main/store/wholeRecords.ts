@@ -54,9 +54,16 @@ function filledProduction(production: Production): Production {
   };
 }
 
+/** What is searched as text. */
+const TAKE_WORDS = ["error", "said"] as const;
+
 function filledTake(take: Take): Take {
   const whole = filled(take, NO_TAKE);
-  return filled(whole, { modelLabel: whole.model });
+  const labelled = filled(whole, { modelLabel: whole.model });
+  const odd = TAKE_WORDS.filter((name) => !["string", "undefined"].includes(typeof take[name]));
+  return odd.length === 0
+    ? labelled
+    : { ...labelled, ...Object.fromEntries(odd.map((name) => [name, undefined])) };
 }
 
 function filledShow(show: Show): Show {
