@@ -124,6 +124,16 @@ test("a stop ends the run at once, and the helper soon", async () => {
   expect(await ending(streamApple(noHelper, call({ signal: run.signal })))).toBe("Error: stopped");
 });
 
+test("an answer that is whole when its run is stopped is kept", async () => {
+  const run = new AbortController();
+  // In one piece: the stop comes after both.
+  const said = [says("Hi"), done].map((event) => JSON.stringify(event)).join("\n");
+  const path = helper(`printf '%s\\n' '${said}'\nexec sleep 60`);
+  const onToken = () => setTimeout(() => run.abort());
+  const answer = await streamApple(path, call({ signal: run.signal, onToken }));
+  expect(answer.text).toBe("Hi");
+});
+
 function alive(pid: number): boolean {
   try {
     return process.kill(pid, 0);

@@ -183,7 +183,11 @@ export async function streamApple(
       setTimeout(() => child.kill("SIGKILL"), reapMs).unref();
       reject(reason);
     };
-    const stop = () => abandon(signal?.reason);
+    const stop = () => {
+      // Whoever has said the last word is only slow to leave.
+      if (heard.done) child.kill("SIGKILL");
+      else abandon(signal?.reason);
+    };
     const deadline = setTimeout(() => {
       child.kill("SIGKILL");
       end(new AppleIntelligenceError("helper", "the answer did not finish in ten minutes."));
