@@ -1,5 +1,5 @@
 import type { MediaModel } from "../../shared/catalog/types.ts";
-import { unreadable } from "../../shared/folder.ts";
+import { type FolderState, unreadable } from "../../shared/folder.ts";
 import type { ReferenceRole, TakeReference } from "../../shared/records.ts";
 import type { Media, MediaAdapter } from "../providers/contracts.ts";
 import { BeforeSend } from "../providers/failures.ts";
@@ -29,6 +29,17 @@ export function readReference(store: ProjectStore, path: string): Media {
   }
 }
 
+/** The show's folder may have been moved since the press. */
+function stateOf(store: ProjectStore): FolderState {
+  try {
+    return store.state();
+  } catch (cause) {
+    const message =
+      "The show's folder is no longer where it was: nothing was sent. Open it where it is now.";
+    throw new BeforeSend("unreadable_reference", message, { cause });
+  }
+}
+
 export function picturesToSend(
   store: ProjectStore,
   model: MediaModel,
@@ -36,7 +47,7 @@ export function picturesToSend(
   references: readonly TakeReference[],
 ): SentPictures {
   if (references.length === 0) return { pictures: [], assetIds: [], names: [] };
-  const state = store.state();
+  const state = stateOf(store);
   const files = unreadable(state, ["character", "likeness"]);
   if (files.length > 0) {
     throw new BeforeSend(

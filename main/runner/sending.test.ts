@@ -77,6 +77,17 @@ test.each<[string, (store: ProjectStore) => void, string]>([
   expect(calls).toEqual([]);
 });
 
+test("a picture is not sent once its show's folder is gone from its place, and its take says so", async () => {
+  const { runner, store, told, end, calls } = desk({ picture: draws() });
+  const take = runner.generate(request({ references: [reference(drawn(store, "quay"))] }));
+  rmSync(store.root, { recursive: true });
+  await end(take);
+  expect(said(told.at(-1) ?? null)).toBe(
+    "failed · no cost · unreadable_reference · The show's folder is no longer where it was: nothing was sent. Open it where it is now.",
+  );
+  expect(calls).toEqual([]);
+});
+
 test("a take is not sent without a key, nor to a provider that makes no such thing here", async () => {
   let key: string | null = "key";
   const { runner, end } = desk({ picture: draws() }, { vault: { get: () => key } });
