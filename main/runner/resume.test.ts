@@ -75,6 +75,17 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
     1,
     "running · no cost · processing",
   ],
+  [
+    "is a picture that is still drawn after 11 minutes",
+    {
+      kind: "image",
+      status: "running",
+      remote: { ...remote, submittedAt: "2026-03-01T11:49:00.000Z" },
+    },
+    inOrder(running),
+    1,
+    "uncertain · 0.1 by estimate · The provider has not told what became of this picture.",
+  ],
 ])("a take that %s when its folder is opened again", async (_, members, poll, polls, ending) => {
   const { runner, store, calls, end } = desk(films(poll));
   const take = takeRecord({ kind: "video", ...members });

@@ -33,6 +33,8 @@ const FAILED_POLLS = 30;
 const FAILED_KEEPS = 10;
 /** A service may not know a new job everywhere yet, or not have the result of one that it calls done. */
 const LOST_LOOKS = 12;
+/** No service draws for so long: one that still says so has lost the picture. */
+const DRAWN_MS = 10 * 60_000;
 /** From one provider: a clip is held in memory until it is in the folder. */
 const FETCHES_AT_ONCE = 4;
 
@@ -161,8 +163,13 @@ export function createTracking(deps: TrackingDeps): Tracking {
       became(it, take);
       if (records.persist(it.store, take) === "landed elsewhere") return LEAVE;
     }
+    const age = now() - Date.parse(it.remote.submittedAt);
+    if (take.kind === "image" && age > DRAWN_MS) {
+      const message = "The provider has not told what became of this picture.";
+      return { step: "fail", failure: new TaskLost(message, it.unwritten) };
+    }
     // A time that does not read counts as long ago: nothing is polled for ever.
-    return now() - Date.parse(it.remote.submittedAt) <= POLLED_MS ? AGAIN : LEAVE;
+    return age <= POLLED_MS ? AGAIN : LEAVE;
   }
 
   async function whenReady(it: Followed, job: Ready): Promise<Next> {
