@@ -77,9 +77,14 @@ export function keepMedia(
   return `media/${folder}/${kept}`;
 }
 
-export const holds = (file: string, bytes: Uint8Array): boolean =>
-  statSync(file, { throwIfNoEntry: false })?.size === bytes.length &&
-  readFileSync(file).equals(bytes);
+/** A file that can't be read holds nothing. */
+export function holds(file: string, bytes: Uint8Array): boolean {
+  try {
+    return statSync(file).size === bytes.length && readFileSync(file).equals(bytes);
+  } catch {
+    return false;
+  }
+}
 
 /** The SHA-256 of a file, read in pieces: a clip is never held whole for its digest. */
 function digestOfFile(file: string): string {

@@ -374,6 +374,13 @@ test("media may lie on another disk, and nothing below them may be a link", () =
   rmSync(disk, { recursive: true });
 });
 
+test("an output takes the place of a file that can't be read", () => {
+  mkdirSync(join(root, "media", "lab"), { recursive: true });
+  symlinkSync("gen_1.mp4", join(root, "media", "lab", "gen_1.mp4"));
+  const path = store.writeMedia("lab", "gen_1.mp4", Buffer.from("paid"));
+  expect(readFileSync(join(root, path), "utf8")).toBe("paid");
+});
+
 test("a medium that cannot be written anew stays as it was", () => {
   const path = store.writeMedia("lab", "gen_1.mp4", Buffer.from("paid"));
   mkdirSync(join(root, `${path}.${process.pid}.tmp`));
