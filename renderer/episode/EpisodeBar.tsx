@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useWords } from "../app/words.ts";
+import { joinClasses } from "../ui/classes.ts";
 import { DOT_SEPARATOR, tidyDots } from "../ui/dots.ts";
 import { IconButton } from "../ui/IconButton.tsx";
 import { BackIcon, UndoIcon } from "../ui/icons.ts";
@@ -80,10 +81,10 @@ export function EpisodeBar({
         {tabs}
         <div className="episodeBar-end">
           {meter}
-          {edits.canUndo && writable && (
+          {writable && (
             <Press
               look="quiet"
-              className="episodeBar-undo"
+              className={joinClasses("episodeBar-undo", !edits.canUndo && "episodeBar-unused")}
               aria-label={undo}
               aria-keyshortcuts="Meta+Z"
               title={isWriting ? t("episode:crew.wait") : `${undo} ${UNDO_SHORTCUT}`}
