@@ -52,6 +52,18 @@ test("the narrator's line is heard only where somebody read it before it was the
   expect(await unheard.count()).toBe(0);
 });
 
+test("a press covers neither its price nor the words beside it", async () => {
+  const page = await draw(boards, "outOfDate", { language: "fr" });
+  await page.getByRole("button", { name: "Plan 4", exact: true }).click();
+  await page.getByRole("textbox", { name: "Que faut-il changer" }).fill("Deux tasses");
+  const press = page.getByRole("button", { name: /^Redessiner avec ce changement/ });
+  const price = press.locator(".price");
+  const words = press.locator(".press-words");
+  const [left, right] = [await words.boundingBox(), await price.boundingBox()];
+  expect(await words.evaluate((it) => it.scrollWidth - it.clientWidth)).toBe(0);
+  expect((left?.x ?? 0) + (left?.width ?? 0)).toBeLessThan(right?.x ?? 0);
+});
+
 test("words without a blank in them stay within the column", async () => {
   const page = await draw(boards, "board");
   const text = "Haaa".repeat(50);
