@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { PAUSED } from "../../../shared/takes/phase.ts";
 import { take } from "../../../shared/takes/takes.fixture.ts";
-import { pausedWhy } from "./takeWords.ts";
+import { pausedWhy, quotedLine } from "./takeWords.ts";
 
 test.each([
   [PAUSED.keyRefused, /^OpenRouter refused the key\. Check it in Settings/],
@@ -16,4 +16,12 @@ test.each([
   const why = pausedWhy(take({ kind: "video", status: "running", phase, remote }), now);
   if (words) expect(why).toMatch(words);
   else expect(why).toBeUndefined();
+});
+
+test.each([
+  ["You kept it.", "“You kept it.”"],
+  ["« Sit », she said, « down. »", "« Sit », she said, « down. »"],
+  ["“Sit”, she said.", "““Sit”, she said.”"],
+])("the line %j is quoted once", (line, quoted) => {
+  expect(quotedLine(line)).toBe(quoted);
 });

@@ -26,4 +26,8 @@ export const madeSince = (take: Take, now: number): string | undefined =>
     ? undefined
     : (take.remote?.submittedAt ?? take.createdAt);
 
-export const quotedLine = (line: string): string => translate("episode:board.quoted", { line });
+const OWN_MARKS = /^\s*[«“"].*[»”"]\s*$/su;
+
+/** A line that its writer put in quotation marks keeps them, without a second pair around it. */
+export const quotedLine = (line: string): string =>
+  OWN_MARKS.test(line) ? line : translate("episode:board.quoted", { line });
