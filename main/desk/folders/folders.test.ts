@@ -180,6 +180,24 @@ test("a show that was renamed while it was closed is listed where it is now, and
   expect(await roots()).toEqual([`${root} 2`, other]);
   renameSync(other, join(tempFolder(), "Fog"));
   expect(await roots()).toEqual([`${root} 2`]);
+  // An earlier state of it that was put back beside it is what the creator wants there.
+  renameSync(`${root} 2`, `${root} 2 (original)`);
+  showIn(home, "Rain 2");
+  expect(await roots()).toEqual([`${root} 2`]);
+});
+
+test("a show that has another's name by now is listed in its own place", async () => {
+  const desk = await startDesk();
+  const home = tempFolder();
+  const [rain, fog, snow] = [showIn(home, "Rain"), showIn(home, "Fog"), join(home, "Snow")];
+  for (const folder of [rain, fog]) await desk.call("openProject", folder);
+  await desk.call("closeProject");
+  renameSync(rain, snow);
+  renameSync(fog, rain);
+  const roots = async () => (await desk.call("recentProjects")).map((one) => one.root);
+  expect(await roots()).toEqual([rain, snow]);
+  renameSync(snow, fog);
+  expect(await roots()).toEqual([rain, fog]);
 });
 
 test("the takes of a folder whose disk was away are followed again once it is back", async () => {

@@ -26,9 +26,11 @@ function showIn({ show }: ProjectFile): Called | undefined {
   return name && tagline ? { name, tagline } : undefined;
 }
 
-function fileIn(root: string): ProjectFile | undefined {
+/** Nothing where the folder holds no show that reads. */
+function calledIn(root: string): Called | undefined {
   try {
-    return readProjectFile(root);
+    const file = readProjectFile(root);
+    return showIn(file) ?? channelIn(root, file);
   } catch {
     return undefined;
   }
@@ -37,33 +39,52 @@ function fileIn(root: string): ProjectFile | undefined {
 /** The name of a folder's show. The folder need not be open, nor be there any more. */
 export function channelOf(root: string, recent: readonly RecentFolder[]): string {
   const folder = resolve(root);
-  const file = fileIn(folder);
-  const called = file
-    ? (showIn(file) ?? channelIn(folder, file))
-    : recent.find((entry) => resolve(entry.root) === folder);
+  const called = calledIn(folder) ?? recent.find((entry) => resolve(entry.root) === folder);
   return called?.name ?? basename(folder);
 }
 
-/** Where the folder is now: it may have been renamed since it was open. */
-function placeOf({ root, identity }: RecentEntry): string | undefined {
-  if (isProject(root)) return root;
-  const parent = dirname(root);
+function identityOf(folder: string): string | undefined {
   try {
-    return readdirSync(parent, { withFileTypes: true })
-      .filter((entry) => entry.isDirectory())
-      .map(({ name }) => join(parent, name))
-      .find((folder) => folderIdentity(folder) === identity && isProject(folder));
+    return folderIdentity(folder);
   } catch {
     return undefined;
   }
 }
 
-/** The recent folders that still hold a show, each as its show is called today. */
-export const listed = (recent: readonly RecentEntry[]): RecentFolder[] =>
-  recent.flatMap((entry) => {
+/** The folders of a folder, by their identity. */
+function foldersIn(parent: string): ReadonlyMap<string | undefined, string> {
+  try {
+    const folders = readdirSync(parent, { withFileTypes: true })
+      .filter((entry) => entry.isDirectory())
+      .map(({ name }) => join(parent, name));
+    return new Map(folders.map((folder) => [identityOf(folder), folder]));
+  } catch {
+    return new Map();
+  }
+}
+
+/** The recent folders that still hold a show, each where it is now, and as its show is called today. */
+export function listed(recent: readonly RecentEntry[]): RecentFolder[] {
+  const known = new Set(recent.map(({ identity }) => identity));
+  /** A folder may hold thousands: it is read once for all of its shows. */
+  const parents = new Map<string, ReturnType<typeof foldersIn>>();
+
+  /** It may have been renamed since it was open, and another of the shows have its name by now. */
+  function placeOf({ root, identity }: RecentEntry): string | undefined {
+    const there = identityOf(root);
+    if (isProject(root) && (there === identity || !known.has(there))) return root;
+    if (identity === undefined) return undefined;
+    const parent = dirname(root);
+    const folders = parents.get(parent) ?? foldersIn(parent);
+    parents.set(parent, folders);
+    const place = folders.get(identity);
+    return place !== undefined && isProject(place) ? place : undefined;
+  }
+
+  return recent.flatMap((entry) => {
     const root = placeOf(entry);
     if (root === undefined) return [];
     const { identity: _, ...shown } = entry;
-    const file = fileIn(root);
-    return { ...shown, root, ...(file && showIn(file)) };
+    return { ...shown, ...calledIn(root), root };
   });
+}
