@@ -111,31 +111,37 @@ test("a window opens although the open folder was renamed meanwhile", async () =
   expect(await desk.call("openProject", `${root} 2`)).toMatchObject({ folder: { writer: true } });
 });
 
-test("the window is told once that its folder was renamed, as soon as the creator comes back, and that it is back", async () => {
-  const desk = await startDesk();
-  const root = showIn(tempFolder(), "Rain");
-  await desk.call("openProject", root);
-  const comeBack = () => desk.shell.windows()[0]?.events.emit("focus");
-  const isAway = () => desk.told(EVENTS.onProject).map(({ away = false }) => away);
-  comeBack();
-  renameSync(root, `${root} 2`);
-  comeBack();
-  comeBack();
-  desk.shell.events.emit("resume");
-  expect(isAway()).toEqual([false, true]);
+test.each([
+  ["a show", {}],
+  ["a sample", { sample: true }],
+])(
+  "the window is told once that the folder of %s was renamed, as soon as the creator comes back, and that it is back",
+  async (_, members) => {
+    const desk = await startDesk();
+    const root = showIn(tempFolder(), "Rain", members);
+    await desk.call("openProject", root);
+    const comeBack = () => desk.shell.windows()[0]?.events.emit("focus");
+    const isAway = () => desk.told(EVENTS.onProject).map(({ away = false }) => away);
+    comeBack();
+    renameSync(root, `${root} 2`);
+    comeBack();
+    comeBack();
+    desk.shell.events.emit("resume");
+    expect(isAway()).toEqual([false, true]);
 
-  renameSync(`${root} 2`, root);
-  comeBack();
-  expect(isAway()).toEqual([false, true, false]);
+    renameSync(`${root} 2`, root);
+    comeBack();
+    expect(isAway()).toEqual([false, true, false]);
 
-  renameSync(root, `${root} 2`);
-  comeBack();
-  renameSync(`${root} 2`, root);
-  await desk.call("openProject", root);
-  renameSync(root, `${root} 2`);
-  comeBack();
-  expect(isAway()).toEqual([false, true, false, true, false, true]);
-});
+    renameSync(root, `${root} 2`);
+    comeBack();
+    renameSync(`${root} 2`, root);
+    await desk.call("openProject", root);
+    renameSync(root, `${root} 2`);
+    comeBack();
+    expect(isAway()).toEqual([false, true, false, true, false, true]);
+  },
+);
 
 test("a change in a folder that was renamed meanwhile says so, and blames no other desk", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});

@@ -95,10 +95,6 @@ export function createFolders(deps: FoldersDeps): Folders {
   const lockedRoot = (): string | undefined =>
     folder.writesHere() ? folder.store()?.root : undefined;
 
-  /** The open folder, when this desk writes it or would, had its disk any room. */
-  const keptStore = (): ProjectStore | undefined =>
-    folder.writesHere() || folder.access().full ? folder.store() : undefined;
-
   /** All of them, or some. */
   function resumeTakes(some?: (store: ProjectStore) => ReadonlySet<string>): void {
     const store = folder.store();
@@ -215,7 +211,7 @@ export function createFolders(deps: FoldersDeps): Folders {
   function heartbeat(): void {
     lookForRoom();
     const lost = locks.beat();
-    const store = keptStore();
+    const store = folder.store();
     if (!store) return;
     const { root } = store;
     const wasAway = away === root;
@@ -225,11 +221,12 @@ export function createFolders(deps: FoldersDeps): Folders {
       if (!wasAway) folder.tellAway();
       return;
     }
-    if (folder.access().full) {
-      if (!wasAway) return;
-    } else if (lost.includes(root)) {
-      folder.lose(now());
-    } else {
+    if (!folder.writesHere()) {
+      if (wasAway) folder.push();
+      return;
+    }
+    if (lost.includes(root)) folder.lose(now());
+    else {
       // A disk that was full may have room again. What comes of it is told as it is written.
       if (wasAway) resumeTakes();
       else if (runner.behind(store).size > 0) resumeTakes(runner.behind);
@@ -248,7 +245,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       // They may come from mending a file by hand.
       folder.lookAround();
       lookForRoom();
-      const root = keptStore()?.root;
+      const root = folder.store()?.root;
       // They may come from renaming the folder, or from bringing its disk back.
       if (root && isProject(root) === (away === root)) heartbeat();
       if (performance.now() - resumedAt < LOOK_AGAIN_MS) return;
