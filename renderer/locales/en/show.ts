@@ -336,9 +336,9 @@ export const show = {
     },
     problems: {
       damaged_one:
-        "“{{files}}” cannot be read, so what it holds is missing here. Mivo leaves it as it is: repair it, or put back an earlier copy.",
+        "“{{files}}” cannot be read whole, so a part of this show is missing here. Mivo leaves it as it is: repair it, or put back an earlier copy.",
       damaged_other:
-        "{{count}} files of this show cannot be read ({{files}}), so what they hold is missing here. Mivo leaves them as they are: repair them, or put back earlier copies.",
+        "{{count}} files of this show cannot be read whole ({{files}}), so a part of it is missing here. Mivo leaves them as they are: repair them, or put back earlier copies.",
       versions_one:
         "“{{title}}” is there in two versions: “{{files}}” may hold words that are missing here. Remove the file you don’t want.",
       versions_other:

@@ -345,9 +345,9 @@ export const show = {
     },
     problems: {
       damaged_one:
-        "«\u00a0{{files}}\u00a0» est illisible, et son contenu manque ici. Mivo n’y touche pas\u00a0: réparez ce fichier, ou remettez une copie antérieure à sa place.",
+        "«\u00a0{{files}}\u00a0» n’est pas entièrement lisible, et une partie de cette histoire manque ici. Mivo n’y touche pas\u00a0: réparez ce fichier, ou remettez une copie antérieure à sa place.",
       damaged_other:
-        "{{count}} fichiers de cette histoire sont illisibles ({{files}}), et leur contenu manque ici. Mivo n’y touche pas\u00a0: réparez-les, ou remettez des copies antérieures à leur place.",
+        "{{count}} fichiers de cette histoire ne sont pas entièrement lisibles ({{files}}), et une partie de celle-ci manque ici. Mivo n’y touche pas\u00a0: réparez-les, ou remettez des copies antérieures à leur place.",
       versions_one:
         "«\u00a0{{title}}\u00a0» existe en deux versions\u00a0: «\u00a0{{files}}\u00a0» contient peut-être des textes qui manquent ici. Supprimez le fichier dont vous ne voulez pas.",
       versions_other:

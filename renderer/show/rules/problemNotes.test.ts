@@ -30,7 +30,18 @@ test("damaged files are told apart from other versions of an episode, each by th
   ]);
 });
 
-test("nothing is told of a change that is being finished, nor of what only a newer Mivo reads", () => {
+test("nothing is told of a change that is being finished", () => {
   expect(told([unfinished])).toEqual([]);
-  expect(told([damaged("a")], { folder: { writer: false, since: "", newer: true } })).toEqual([]);
+});
+
+const newer: ProjectView["folder"] = { writer: false, since: "", newer: true };
+test.each<[string, Partial<ProjectView>]>([
+  ["a show that asks for a newer Mivo", { folder: newer }],
+  [
+    "a sample that asks for a newer Mivo",
+    { folder: newer, file: { ...folderView().file, sample: true } },
+  ],
+  ["a folder that is not in its place", { away: true }],
+])("no file of %s is called damaged", (_, members) => {
+  expect(told([damaged("a")], members)).toEqual([]);
 });

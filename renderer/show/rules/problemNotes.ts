@@ -1,5 +1,4 @@
 import type { ProjectView } from "../../../shared/folder.ts";
-import { readingReason } from "../../ui/readingReason.ts";
 
 /** What the creator is told of records that the pages lack. */
 export interface ProblemNote {
@@ -16,8 +15,9 @@ export interface ProblemNote {
 const NAMED = 2;
 
 export function problemNotes(project: ProjectView): ProblemNote[] {
-  // What only a newer Mivo reads is not damaged, and the page says to update.
-  if (readingReason(project) === "newer") return [];
+  const { away, folder } = project;
+  // What only a newer Mivo reads is not damaged, and nobody can mend a file of a folder that is not in its place.
+  if (away || (!folder.writer && folder.newer)) return [];
   // An unfinished change is finished at the next opening, unless its records were changed since.
   const problems = project.problems.filter(({ kind }) => kind !== "pending");
   return (["damaged", "versions"] as const).flatMap((what) => {
