@@ -17,7 +17,7 @@ export function failureWords(
   const told = takeErrorText(take);
   const isKnown = refused || busy;
   const content = refusedContentKind(take.error ?? "");
-  if (isKnown && takeMoney(take).code === "not_billed" && content !== "ip") {
+  if (isKnown && takeMoney(take).code === "not_billed" && (busy || content !== "ip")) {
     const model = takeModelName(take, catalog);
     if (busy) return translate("episode:film.busy", { model });
     return content === "face"

@@ -10,6 +10,11 @@ test.each([
   ["The model is overloaded.", { words: "The model is overloaded.", refused: false, busy: true }],
   ["Too many requests: Rate-Limit reached", { refused: false, busy: true }],
   ["The request was filtered; the model is overloaded.", { refused: true, busy: false }],
+  [
+    "BytePlus 400: The request failed because the input image may contain real person.",
+    { refused: true, busy: false },
+  ],
+  ["OpenRouter 429: Too many requests from this IP", { refused: false, busy: true }],
   ["No such file", { words: "No such file", refused: false, busy: false }],
   [undefined, { words: "", refused: false, busy: false }],
 ])("%s", (error, reading) => {

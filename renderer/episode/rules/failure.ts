@@ -1,5 +1,6 @@
 import type { Take } from "../../../shared/records.ts";
 import { newestFirst } from "../../takes/slots.ts";
+import { refusedContentKind } from "../../ui/wording/takes.ts";
 
 /** Why a shot's last take did not come, as far as the model's words tell it. */
 
@@ -22,6 +23,7 @@ export function lastFailure(takes: readonly Take[]): FilmFailure | undefined {
   if (take?.status !== "failed") return undefined;
   const { error = "", said } = take;
   const words = said ?? error.replace(/^OpenRouter: failed\s*/i, "").replace(/^"|"$/g, "");
-  const refused = REFUSED_WORDS.test(error);
-  return { take, words, refused, busy: !refused && BUSY_WORDS.test(error) };
+  const isBusy = BUSY_WORDS.test(error);
+  const refused = REFUSED_WORDS.test(error) || (!isBusy && refusedContentKind(error) !== undefined);
+  return { take, words, refused, busy: !refused && isBusy };
 }
