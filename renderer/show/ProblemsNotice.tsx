@@ -8,15 +8,11 @@ import { problemNotes } from "./rules/problemNotes.ts";
 export function ProblemsNotice({ project }: { project: ProjectView }) {
   const t = useWords();
   const { attempt } = useAttempt();
-  const notes = problemNotes(project);
-  const [one] = notes;
-  if (!one) return null;
-  const words = notes.map(({ what, ...values }) => t(`show:page.problems.${what}`, values));
-  return (
-    <PageNotice words={words.join(" ")}>
-      <Press small onClick={() => attempt(() => mivo.reveal(one.first))}>
+  return problemNotes(project).map(({ what, first, ...values }) => (
+    <PageNotice key={what} words={t(`show:page.problems.${what}`, values)}>
+      <Press small onClick={() => attempt(() => mivo.reveal(first))}>
         {t("creator:read.finder")}
       </Press>
     </PageNotice>
-  );
+  ));
 }

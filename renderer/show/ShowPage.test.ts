@@ -35,6 +35,16 @@ test("a clip that lands while its episode is closed is chosen all the same", asy
     .toContain(`"takeId":"${landed}"`);
 });
 
+test("files that can’t be read and other versions are each told with a press that shows the first", async () => {
+  const page = await draw(pages, "problems");
+  const presses = page.getByRole("button", { name: "Show in Finder" });
+  for (const press of await presses.all()) await press.click();
+  expect(await page.evaluate(() => desk.asked("reveal"))).toEqual([
+    ["productions/prod_3.json"],
+    ["productions/prod_2 2.json"],
+  ]);
+});
+
 test("Select All leaves the window's own words alone", async () => {
   const page = await draw(pages, "full");
   await page.getByRole("heading", { name: "Episodes" }).waitFor();
