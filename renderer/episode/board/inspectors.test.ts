@@ -6,6 +6,7 @@ import { originalityOf } from "../../../shared/writer/originality.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { undrawn } from "../../takes/lastBoatHome/undrawn.fixture.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
 import boards from "./BoardStage.gallery.tsx";
 
@@ -75,6 +76,16 @@ test("words without a blank in them stay within the column", async () => {
     .locator("*")
     .evaluateAll((all) => all.map(({ scrollWidth }) => scrollWidth));
   expect(Math.max(...widths)).toBeLessThanOrEqual(340);
+});
+
+test("long words of a provider stay within the tile whose picture did not come", async () => {
+  const page = await draw(boards, "written");
+  const error = `OpenRouter 400: ${"no".repeat(100)}`;
+  const look = lastBoatHome.generations.find(({ links }) => links?.role === "look") as Take;
+  const { output: _, ...failed } = { ...look, status: "failed" as const, error };
+  await tell(page, { ...undrawn, generations: [failed] });
+  const words = page.getByText(error);
+  expect(await words.evaluate((it) => it.scrollWidth - it.clientWidth)).toBe(0);
 });
 
 test("a first line is heard once it is read, and no other read that comes after a refusal", async () => {

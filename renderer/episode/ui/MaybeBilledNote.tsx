@@ -17,5 +17,10 @@ export function MaybeBilledNote({ take }: { take: Take }) {
   const lost = take.kind === "music" ? "episode:cut.musicUncertain" : "episode:takes.uncertain";
   const told = uncertainTakeText(take) ?? t(lost, { provider, usd: formatUsd(money.usd) });
   const answer = info.hideAccount ? undefined : providerAnswer(take);
-  return <p className="maybeBilledNote">{answer ? `${told} ${answer}` : told}</p>;
+  return (
+    <p className="maybeBilledNote">
+      {told}
+      {answer && <span>{answer}</span>}
+    </p>
+  );
 }
