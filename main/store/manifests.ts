@@ -5,7 +5,7 @@ import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { NO_SESSION } from "./lockFile.ts";
-import { isRecordPath, MIVO_DIR } from "./paths.ts";
+import { isRecordName, isRecordPath, MIVO_DIR } from "./paths.ts";
 import {
   codeOf,
   readRecord,
@@ -128,7 +128,7 @@ export function pendingOf(root: string, session?: string): PendingChange[] {
   const folder = join(root, PENDING_DIR);
   if (!existsSync(folder)) return [];
   return readdirSync(folder)
-    .filter((name) => name.endsWith(".json"))
+    .filter(isRecordName)
     .sort(byCodeUnits)
     .map((name): PendingChange => {
       const reading = readRecord(join(folder, name));

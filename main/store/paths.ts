@@ -13,6 +13,10 @@ const RECORD_PATH =
   /^(?:(?:mivo|plumbrook|bible|likeness)\.json|(?:characters|productions|generations|drafts)\/[a-z]+_[a-z0-9]+\.json|productions\/[a-z]+_[a-z0-9]+\/drafts\/[a-z]+_[a-z0-9]+\.json)$/i;
 export const isRecordPath = (path: string): boolean => RECORD_PATH.test(path);
 
+/** Of the files in a folder of records. On some disks the Mac keeps a hidden one beside each, which holds none. */
+export const isRecordName = (name: string): boolean =>
+  name.endsWith(".json") && !name.startsWith(".");
+
 export const characterFile = (id: string) => `characters/${id}.json` as const;
 export const productionFile = (id: string) => `productions/${id}.json` as const;
 export const generationFile = (id: string): string => `generations/${id}.json`;

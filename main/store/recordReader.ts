@@ -9,6 +9,7 @@ import {
 } from "node:fs";
 import { dirname, join } from "node:path";
 import { freeze } from "../../shared/values.ts";
+import { isRecordName } from "./paths.ts";
 import { isMissing, reasonOf } from "./recordFiles.ts";
 import { presentStretch, type Stretch, writesSoFar, writtenSince } from "./writes.ts";
 
@@ -134,7 +135,7 @@ export function createRecordReader(root: string): RecordReader {
   function listed(folder: string): string[] {
     try {
       return readdirSync(prefix + folder)
-        .filter((name) => name.endsWith(".json"))
+        .filter(isRecordName)
         .map((name) => `${folder}/${name}`);
     } catch (error) {
       if (isMissing(error)) return [];

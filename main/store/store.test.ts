@@ -17,6 +17,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest"
 import type { Channel, JournalEntry, Production } from "../../shared/records.ts";
 import { take } from "../../shared/takes/takes.fixture.ts";
 import { draft } from "./desk.fixture.ts";
+import { PENDING_DIR } from "./manifests.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
 import { newId, UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
@@ -235,6 +236,15 @@ test("what a sync tool leaves beside a record is no second one", () => {
     2,
     [],
   ]);
+});
+
+test("what the Mac keeps beside each record on some disks is no damaged one", () => {
+  store.saveGeneration(take({ id: "gen_1" }));
+  for (const folder of ["generations", "drafts", PENDING_DIR]) {
+    mkdirSync(join(root, folder), { recursive: true });
+    write(`${folder}/._gen_1.json`, "\0\x05\x16\x07");
+  }
+  expect(store.state().problems).toEqual([]);
 });
 
 test("another version of an episode that a sync tool left is named, for its words may be newer", () => {
