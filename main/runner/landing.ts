@@ -5,7 +5,7 @@ import type { Take, TakeOutput } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
 import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
 import { type MediaKind, sniff } from "../providers/sniff.ts";
-import { reasonOf, removeAbandoned } from "../store/recordFiles.ts";
+import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { asError, ended, isUnsent, landed } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
@@ -30,8 +30,6 @@ export interface Ends {
    * Answers whether there was one.
    */
   landFromFolder(store: ProjectStore, take: Take): boolean;
-  /** Removes what is left of outputs that an earlier desk was writing as it was killed. */
-  tidy(store: ProjectStore): void;
   /** A take of which nothing usable came, time after time. */
   isSpoilt(id: string): boolean;
   /** Whether the folder has no room yet for any clip among the takes that it did not take before. */
@@ -192,11 +190,6 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
         fail(store, take, asError(failure));
       }
       return true;
-    },
-    tidy(store) {
-      removeAbandoned(store.p("media", LAB)).catch(() => {
-        // The next opening of the folder removes it.
-      });
     },
     isSpoilt: (id) => (misfits.get(id) ?? 0) >= MISFITS,
     unsaved,

@@ -409,15 +409,19 @@ test.each<[who: string, what: string, TakeRequest, ending: string]>([
   },
 );
 
-test("what a killed desk had written of an output goes as its folder is opened, and nothing that may still be written", async () => {
+test("what a killed desk had written of an output or a record goes as its folder is opened, and nothing that may still be written", async () => {
   const { runner, store } = desk({});
   const lab = store.p("media/lab");
   const left = besideOf("gen_a.mp4");
   const stays = ["gen_a.mp4", besideOf("gen_b.mp4")];
   for (const name of [...stays, left]) store.writeMedia("lab", name, MP4);
   for (const name of [left, "gen_a.mp4"]) utimesSync(`${lab}/${name}`, 0, 0);
+  const record = store.p("characters", besideOf("char_a.json"));
+  writeFileSync(record, "{");
+  utimesSync(record, 0, 0);
   runner.resume(store);
   await expect.poll(() => readdirSync(lab).sort()).toEqual(stays);
+  await expect.poll(() => existsSync(record)).toBe(false);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

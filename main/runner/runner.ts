@@ -289,7 +289,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       return take;
     },
     resume(store, ids) {
-      if (!ids) ends.tidy(store);
+      if (!ids) store.tidy();
       const { generations } = store.state();
       for (const take of generations) if (take.remote) tracking.claims(take, take.remote.id);
       // The ids become files' names, and the folder may come from anybody.

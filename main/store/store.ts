@@ -37,6 +37,7 @@ import {
   newId,
   now,
   recordText,
+  removeAbandoned,
   removeFile,
   renameFile,
   replaceFile,
@@ -136,6 +137,15 @@ export class ProjectStore extends ProjectFolder {
   /** The name by which the folder keeps its project file now. */
   private projectFileName(): string {
     return projectFile(this.root) === this.p(PROJECT_FILE) ? PROJECT_FILE : FORMER_PROJECT_FILE;
+  }
+
+  /** Removes what earlier desks were writing as they were killed: beside each record of a change, and each output. */
+  tidy(): void {
+    for (const folder of ["characters", "drafts", "generations", "media/lab", "productions"]) {
+      removeAbandoned(this.p(folder)).catch(() => {
+        // There is none, or the next opening of the folder removes it.
+      });
+    }
   }
 
   commit(patch: RecordPatch, options: CommitOptions): string | null {
