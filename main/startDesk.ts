@@ -150,11 +150,14 @@ export function startDesk(launch: Launch): void {
     if (facts.platform === "darwin" && existsSync(icon)) shell.setDockIcon(icon);
     applyLanguage(settings.read().language, macLocale(facts));
     const samples = sampleBundle({ packaged: facts.packaged, ...paths });
-    shell.handleScheme(MEDIA_SCHEME, (request) => {
+    shell.handleScheme(MEDIA_SCHEME, async (request) => {
       const root = folder.store()?.root ?? null;
       const { host } = new URL(request.url);
       if (host === "thumb") return servePoster(request, root, posters);
-      return host === "sample" ? serveSampleMedia(request, samples) : serveMedia(request, root);
+      if (host === "sample") return serveSampleMedia(request, samples);
+      const answer = await serveMedia(request, root);
+      if (answer.status === 404) folders.missesFile();
+      return answer;
     });
     registerChannels(components.gate.handle, {
       ...components,

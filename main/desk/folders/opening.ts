@@ -74,6 +74,8 @@ export interface Folders {
   resumeTakes(): void;
   /** The creator is back at the window: a take that takes long, or that its provider had lost, may be there by now. */
   cameBack(): void;
+  /** A file of the open folder is missing, and maybe all of it: its disk may be away. */
+  missesFile(): void;
   /** Keeps the locks fresh; the open folder is only read from the moment that its lock is lost. */
   heartbeat(): void;
 }
@@ -238,16 +240,22 @@ export function createFolders(deps: FoldersDeps): Folders {
     folder.push();
   }
 
+  /** The window is told at once where the open folder has gone from its place, or is back in it. */
+  function lookForFolder(): void {
+    const root = folder.store()?.root;
+    if (root && isProject(root) === (away === root)) heartbeat();
+  }
+
   return {
     open,
     resumeTakes: () => resumeTakes(),
+    missesFile: lookForFolder,
     cameBack() {
       // They may come from mending a file by hand.
       folder.lookAround();
       lookForRoom();
-      const root = folder.store()?.root;
       // They may come from renaming the folder, or from bringing its disk back.
-      if (root && isProject(root) === (away === root)) heartbeat();
+      lookForFolder();
       if (performance.now() - resumedAt < LOOK_AGAIN_MS) return;
       resumedAt = performance.now();
       resumeTakes(runner.worthALook);
