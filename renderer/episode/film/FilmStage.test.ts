@@ -141,6 +141,7 @@ test("a clip whose file does not play says so in place of its play sign", async 
   await page.getByText(/^This clip does not play/).waitFor();
   expect(await play.count()).toBe(0);
   await press(page, /^Retake/).waitFor();
+  await page.unroute(/gen_clip3x2/);
 });
 
 test("a picture whose file is gone says so before its shot is filmed from it", async () => {
@@ -177,7 +178,7 @@ test("nobody is told to draw a shot again that is being filmed", async () => {
 });
 
 test.each([2, 3])(
-  "shot %i no longer reads as damaged once the disk of its show is back",
+  "shot %i is not called damaged while the disk of its show is away, and shown once that is back",
   async (n) => {
     const page = await draw(pages, "film");
     const broken = page.getByText(/damaged or gone/);
@@ -191,8 +192,16 @@ test.each([2, 3])(
       }, more);
     await tell({ away: true });
     await page.getByText(/no longer in its place/).waitFor();
+    const absent = page.getByText("Shown again once the show’s folder is back in its place.");
+    await absent.waitFor();
+    expect(await broken.count()).toBe(0);
     await tell({});
-    await broken.waitFor({ state: "detached" });
+    await absent.waitFor({ state: "detached" });
+    const medium = page.locator(".stageClipPlayer video, .stagePicture img");
+    await expect
+      .poll(() => medium.evaluate((it) => Reflect.get(it, "duration") || Reflect.get(it, "width")))
+      .toBeGreaterThan(0);
+    expect(await broken.count()).toBe(0);
   },
 );
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from "react";
 import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { FormatId } from "../../../shared/records.ts";
+import { useProject } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { PlayIcon } from "../../ui/icons.ts";
 import { FrameBox } from "../ui/FrameBox.tsx";
@@ -32,6 +33,7 @@ export function StageClipPlayer({
   children: ReactNode;
 }) {
   const t = useWords();
+  const { away } = useProject();
   const { player, rate, isStill, isBroken } = useMediaPlayer(path);
   const { bind, playing, videoRef, toggle } = player;
 
@@ -57,7 +59,9 @@ export function StageClipPlayer({
           }}
         />
         {isBroken ? (
-          <p className="stageClipPlayer-broken">{t("episode:film.clipBroken")}</p>
+          <p className="stageClipPlayer-broken">
+            {t(away ? "episode:film.fileAway" : "episode:film.clipBroken")}
+          </p>
         ) : (
           <button
             type="button"

@@ -1,4 +1,5 @@
 import type { FormatId } from "../../../shared/records.ts";
+import { useProject } from "../../app/store.tsx";
 import { type Translate, useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { useFailedFile } from "../../ui/failedFile.ts";
@@ -23,10 +24,12 @@ export function StagePicture({
   onNext: (() => void) | undefined;
 }) {
   const t = useWords();
+  const { away } = useProject();
   const { n, picture, running } = facts;
   const [gone, setGone] = useFailedFile();
   const isGone = picture !== undefined && picture.output.path === gone;
-  const caption = captionOf(t, facts, isGone);
+  const caption =
+    isGone && away ? { words: t("episode:film.fileAway") } : captionOf(t, facts, isGone);
   return (
     <div className="stagePicture">
       <FrameBox format={format}>

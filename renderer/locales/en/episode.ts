@@ -383,6 +383,7 @@ export const episode = {
     chooseShot: "Choose a shot below to watch its takes.",
     stagePicture: "Not filmed yet: this is its picture.",
     pictureBroken: "This picture’s file is damaged or gone. Draw the shot again on the board.",
+    fileAway: "Shown again once the show’s folder is back in its place.",
     stageHeld: "Held · free: the picture holds its {{sec}} s.",
     stageVoiceFirst: "Its line is voiced on the board first: the read moves the mouth.",
     clipBroken:
