@@ -15,6 +15,8 @@ test.each([
     { refused: true, busy: false },
   ],
   ["OpenRouter 429: Too many requests from this IP", { refused: false, busy: true }],
+  ['OpenRouter: failed ""', { words: "" }],
+  ['OpenRouter: expired ""', { words: "OpenRouter: expired" }],
   ["No such file", { words: "No such file", refused: false, busy: false }],
   [undefined, { words: "", refused: false, busy: false }],
 ])("%s", (error, reading) => {
