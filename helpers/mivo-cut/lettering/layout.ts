@@ -29,6 +29,9 @@ const HEBREW = /\p{Script=Hebrew}/u;
 const SHARED = /[\p{P}\p{S}\p{Z}\p{Cf}]/u;
 /** Emoji, and what only changes how they look: without a font for them, empty boxes would stand there. */
 const DISPENSABLE = /[\p{Extended_Pictographic}\p{Emoji_Component}\p{VS}]/u;
+/** Several emoji joined into one. Fonts may have some part of it, or the joiner, which bends Arabic letters. */
+const JOINED_EMOJI =
+  /(?:\p{Extended_Pictographic}[\p{EMod}\p{VS}]*\u200d)+\p{Extended_Pictographic}/gu;
 
 /**
  * `allTexts` are all words of the movie: the same Han character is drawn in another way in Japan and
@@ -60,7 +63,7 @@ export function createTypesetter(
   };
 
   return (text) => {
-    const characters = [...text];
+    const characters = [...text.replace(JOINED_EMOJI, "")];
     // What is read from the right keeps its order only within one font, and these have Latin letters.
     const alphabet = ARABIC.test(text) ? "arabic" : HEBREW.test(text) ? "hebrew" : "latin";
     const runs: Run[] = [];
@@ -73,7 +76,7 @@ export function createTypesetter(
       const font = fontWith(character, current);
       const last = runs.at(-1);
       // Of the blanks around an emoji that is left out one stays.
-      if (!font || (character === " " && / \u200d*$/.test(last?.text ?? ""))) continue;
+      if (!font || (character === " " && last?.text.endsWith(" "))) continue;
       if (last?.font === font) last.text += character;
       else runs.push({ font, text: character });
     }

@@ -39,11 +39,14 @@ test("each script stands in its own font, and shared marks in that of the words 
   expect(scripts("כן, Dana.")).toEqual([[hebrew, "כן, Dana."]]);
 });
 
-test("emoji are left out, since no font has them, and other signs stay", () => {
-  const text = "I ❤️ you 👩🏽‍🚀 and 1️⃣ ★, Zoë 🇫🇷";
-  const runs = createTypesetter(fonts, [text])(text);
-  const shown = linesOf([runs]).join("").replaceAll("\u200d", "");
-  expect(shown).toBe("I you and 1 ★, Zoë ");
+test.each([
+  ["I ❤️ you 👩🏽‍🚀 and 1️⃣ ★, Zoë 🇫🇷", "I you and 1 ★, Zoë "],
+  // Of a joined emoji neither a sign stays that fonts do have, nor the joiner, which bends letters.
+  ["Who knows 🤷🏽‍♀️ or 👨‍⚕️ cares", "Who knows or cares"],
+  ["می\u200cخواهم 🧑🏾‍🚀 بروم", "می\u200cخواهم بروم"],
+  ["क्\u200dष", "क्\u200dष"],
+])("emoji are left out, since no font has them, and other signs stay: %s", (text, shown) => {
+  expect(linesOf([createTypesetter(fonts, [text])(text)])).toEqual([shown]);
 });
 
 test("lines that are heard at once stand above each other, each as low as there is room", () => {
