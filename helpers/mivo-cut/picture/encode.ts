@@ -3,7 +3,6 @@
  * settings so alike that they join without being encoded again. The work and the memory for a part
  * don't depend on how many others there are.
  */
-import { availableParallelism } from "node:os";
 import {
   type ClipPart,
   frameSpans,
@@ -21,23 +20,19 @@ import { bars, clipFrames, clipLook, stillFrames, videoFrom } from "./filters.ts
 
 /** What a frame lasts on the movie's clock. */
 export const TICKS = 1000;
-/** An encoder gains little from more than a few cores, so several run at once. */
-const FEWEST_CORES = 2;
-/** Each holds some 400 MB of large frames, and a machine with more cores need not have more memory. */
-const MOST_AT_ONCE = 4;
+/**
+ * Each encoder holds some 450 MB of large frames, most of them whatever its threads: a second one
+ * keeps the cores busy while the first begins and ends a part, and more would only take memory.
+ */
+const AT_ONCE = 2;
+/** The same on every machine, since the picture depends on it a little, and the memory too. */
+const THREADS = 6;
 
 /** The same for every part: parts join only when their streams are described alike. */
 export const ENCODER = [
   ...["-c:v", "libx264", "-preset", "faster", "-crf", "18", "-profile:v", "high"],
   ...["-pix_fmt", "yuv420p"],
 ];
-
-export function shareCores(cores: number): { atOnce: number; coresEach: number } {
-  const atOnce = Math.max(1, Math.min(MOST_AT_ONCE, Math.floor(cores / FEWEST_CORES)));
-  return { atOnce, coresEach: Math.max(FEWEST_CORES, Math.floor(cores / atOnce)) };
-}
-
-const { atOnce, coresEach } = shareCores(availableParallelism());
 
 /** How a part's frames are made: what ffmpeg reads, and what it does to that. */
 interface Source {
@@ -63,7 +58,7 @@ export async function encodePicture(
   const byLength = stretches.toSorted((a, b) => b.to - b.from - (a.to - a.from));
 
   const encoded = new Map<number, number>();
-  await inParallel(job.stop, byLength, atOnce, async (stretch) => {
+  await inParallel(job.stop, byLength, AT_ONCE, async (stretch) => {
     await encodeStretch(job, lettering, stretch, (frames) => {
       encoded.set(stretch.index, frames);
       onFrames([...encoded.values()].reduce((sum, count) => sum + count, 0));
@@ -135,7 +130,7 @@ async function stillSource(job: RenderJob, part: StillPart, frames: number): Pro
 
 const encoding = (fps: number): string[] => [
   ...ENCODER,
-  ...["-threads", String(coresEach + 1), "-filter_threads", "2"],
+  ...["-threads", String(THREADS), "-filter_threads", "4"],
   ...["-r", String(fps), "-g", String(fps), "-video_track_timescale", String(fps * TICKS)],
   ...["-color_primaries", "bt709", "-color_trc", "bt709", "-colorspace", "bt709"],
   ...["-color_range", "tv"],

@@ -12,15 +12,6 @@ import {
   render,
   run,
 } from "../program.fixture.ts";
-import { shareCores } from "./encode.ts";
-
-test.each([
-  [1, 1, 2],
-  [8, 4, 2],
-  [24, 4, 6],
-])("%d cores run %d encoders of %d cores each", (cores, atOnce, coresEach) => {
-  expect(shareCores(cores)).toEqual({ atOnce, coresEach });
-});
 
 const play = (inFrame: number, durationSec: number, more: Partial<ClipPart> = {}): ClipPart => ({
   kind: "clip",
