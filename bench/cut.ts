@@ -119,6 +119,7 @@ function encodeAlone(shots: number): number {
 }
 
 const ratios: number[] = [];
+const memory: number[] = [];
 for (let run = 0; run < 3; run++) {
   const alone = encodeAlone(25);
   const { seconds, megabytes } = await render(episode(25, { width: 1080, height: 1920 }));
@@ -126,8 +127,10 @@ for (let run = 0; run < 3; run++) {
     `75 s at 1080 × 1920 on ${availableParallelism()} cores: ${seconds.toFixed(1)} s and ${megabytes.toFixed(0)} MB; one run of ffmpeg: ${alone.toFixed(1)} s`,
   );
   ratios.push(seconds / alone);
+  memory.push(megabytes);
 }
 hold("rendering an episode, over decoding and encoding its clips alone", median(ratios), 1.1);
+hold("its memory", median(memory), 1300, " MB");
 
 const small = { width: 270, height: 480 };
 const short = await render(episode(25, small));
