@@ -182,9 +182,13 @@ test("a picture model that never had a price is not left without one by a single
   answers["/images/models"] = data({ id: "maker/new" });
   const price = { billable: "output_image", unit: "image", cost_usd: 0.04 };
   answers["/images/models/maker/new/endpoints"] = served({ pricing: [price] });
-  failing.add("/images/models/maker/new/endpoints");
-  const [model] = await imageCatalog(api);
-  expect(model?.pricing).toEqual({ kind: "image", perImage: 0.04 });
+  const listed = await imageCatalog(api);
+  const unread = listed.map((model) => ({ ...model, pricing: { kind: "unknown" } as const }));
+  for (const known of [[], unread]) {
+    failing.add("/images/models/maker/new/endpoints");
+    const [model] = await imageCatalog(api, known);
+    expect(model?.pricing).toEqual({ kind: "image", perImage: 0.04 });
+  }
 });
 
 test("prices are read eight models at a time, in the list's order", async () => {

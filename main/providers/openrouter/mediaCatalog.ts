@@ -93,9 +93,9 @@ async function readImagePricing(
     const [endpoint = {}] = await readEndpoints(api, "/images/models", id);
     return imagePricing(objects(endpoint.pricing));
   }
-  const last = known.find((model) => model.key === `openrouter:${id}`)?.pricing;
-  // The lists are kept for half a day: so long would a first failure leave the model without a price.
-  return read().catch(() => last ?? read().catch(() => UNKNOWN));
+  const { pricing: last = UNKNOWN } = known.find(({ key }) => key === `openrouter:${id}`) ?? {};
+  // The lists are kept for half a day: so long would one failure leave the model without a price.
+  return read().catch(() => (last.kind === "unknown" ? read().catch(() => last) : last));
 }
 
 function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
