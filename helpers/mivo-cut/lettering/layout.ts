@@ -108,7 +108,8 @@ export function fitText(
   const paragraphs = text
     .split("\n")
     .map((paragraph) => paragraph.trim())
-    .filter(Boolean)
+    // One of emoji alone would leave an empty line.
+    .filter((paragraph) => setRuns(paragraph).some((run) => run.text.trim() !== ""))
     .map((paragraph) => unbreakable(paragraph).map(measured));
 
   const mark = directionMark(text);

@@ -104,6 +104,7 @@ test.each([
     ["有人在我们之前来过这里，", "灯还亮着，门也开着。"],
   ],
   ["keeps its own line breaks", "One.\nTwo.", ["One.", "Two."]],
+  ["has no line for emoji alone", "One.\n👋 👋\nTwo.", ["One.", "Two."]],
   [
     "is read from the right on each of its lines, whichever word that begins with",
     "نعم يا صديقي.\nAna هنا.",
