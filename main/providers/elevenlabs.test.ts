@@ -132,6 +132,14 @@ test("a take that a key may not make does not read as a refused key", async () =
   expect(await ending(speechToSpeech(ctx, { voiceId, audio }))).toBe(refused("speech_to_speech"));
 });
 
+test("an account whose characters are used up does not read as a refused key", async () => {
+  const detail = { status: "quota_exceeded", message: "You have 5 credits remaining." };
+  mock.script("elevenlabs", "speech", { status: 401, body: { detail } });
+  expect(await ending(speak(ctx, { ...line, voiceId: "SAz9YHcvj6GT2YYXdXww" }))).toBe(
+    `Refusal 401: ElevenLabs refused this request (401): ${JSON.stringify(detail)}`,
+  );
+});
+
 test("a plan says how many characters it has and has used", async () => {
   expect(await subscription(ctx)).toEqual({ tier: "creator", used: 1200, limit: 100_000 });
 });

@@ -25,7 +25,11 @@ export interface Subscription {
 const lacksPermission = (failure: unknown): boolean =>
   failure instanceof Refusal && failure.message.includes("missing_permissions");
 
-const permitted = <T>(answer: Promise<T>): Promise<T> => sparingKey(answer, lacksPermission);
+/** An account whose characters are used up is refused with the status of a wrong key. */
+const isUsedUp = ({ message }: Refusal): boolean => message.includes("quota_exceeded");
+
+const permitted = <T>(answer: Promise<T>): Promise<T> =>
+  sparingKey(answer, (refusal) => lacksPermission(refusal) || isUsedUp(refusal));
 
 /** Empty for a key that works and may not read its account. */
 export async function subscription({ key, base }: ProviderContext): Promise<Subscription> {

@@ -51,7 +51,7 @@ const GENERATIONS: readonly unknown[] = ["imageInference", "videoInference"];
 
 const SAID_MAX = 400;
 
-export function said(problem: Fields = {}): string {
+function said(problem: Fields = {}): string {
   const message = text(problem.message);
   const words = `Runware: ${codeOf(problem) || "error"}${message ? ` — ${message}` : ""}`;
   return scrub(words.slice(0, SAID_MAX));
