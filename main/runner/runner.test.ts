@@ -8,6 +8,7 @@ import {
   utimesSync,
   writeFileSync,
 } from "node:fs";
+import { dirname } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
@@ -416,12 +417,17 @@ test("what a killed desk had written of an output or a record goes as its folder
   const stays = ["gen_a.mp4", besideOf("gen_b.mp4")];
   for (const name of [...stays, left]) store.writeMedia("lab", name, MP4);
   for (const name of [left, "gen_a.mp4"]) utimesSync(`${lab}/${name}`, 0, 0);
-  const record = store.p("characters", besideOf("char_a.json"));
-  writeFileSync(record, "{");
-  utimesSync(record, 0, 0);
+  const records = ["mivo.json", "characters/char_a.json", "productions/prod_a/drafts/run_a.json"];
+  const theirs = store.p("render.0001.tmp");
+  const written = [...records.map((file) => besideOf(store.p(file))), theirs];
+  for (const file of written) {
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, "{");
+    utimesSync(file, 0, 0);
+  }
   runner.resume(store);
   await expect.poll(() => readdirSync(lab).sort()).toEqual(stays);
-  await expect.poll(() => existsSync(record)).toBe(false);
+  await expect.poll(() => written.filter((file) => existsSync(file))).toEqual([theirs]);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

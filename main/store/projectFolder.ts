@@ -269,7 +269,7 @@ export class ProjectFolder {
 
   /* Drafts */
 
-  private draftFolders(): string[] {
+  protected draftFolders(): string[] {
     const folder = this.p("productions");
     const entries = existsSync(folder) ? readdirSync(folder, { withFileTypes: true }) : [];
     const productions = entries

@@ -80,7 +80,8 @@ export function replaceFile(
   }
 }
 
-const BESIDE = /\.\d+\.tmp$/;
+/** Stands beside a file that has an ending of its own. Whatever else lies in the folder is the creator’s. */
+const BESIDE = /\.[a-z]\w+\.\d+\.tmp$/;
 /** No desk takes so long over one file. */
 const ABANDONED_MS = 60 * 60_000;
 

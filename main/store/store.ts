@@ -141,7 +141,8 @@ export class ProjectStore extends ProjectFolder {
 
   /** Removes what earlier desks were writing as they were killed: beside each record of a change, and each output. */
   tidy(): void {
-    for (const folder of ["characters", "drafts", "generations", "media/lab", "productions"]) {
+    const others = ["", "characters", "generations", "media/lab", "productions"];
+    for (const folder of [...others, ...this.draftFolders()]) {
       removeAbandoned(this.p(folder)).catch(() => {
         // There is none, or the next opening of the folder removes it.
       });
