@@ -153,9 +153,11 @@ export function startDesk(launch: Launch): void {
     shell.handleScheme(MEDIA_SCHEME, async (request) => {
       const root = folder.store()?.root ?? null;
       const { host } = new URL(request.url);
-      if (host === "thumb") return servePoster(request, root, posters);
       if (host === "sample") return serveSampleMedia(request, samples);
-      const answer = await serveMedia(request, root);
+      const answer =
+        host === "thumb"
+          ? await servePoster(request, root, posters)
+          : await serveMedia(request, root);
       if (answer.status === 404) folders.missesFile();
       return answer;
     });

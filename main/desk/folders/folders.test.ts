@@ -143,18 +143,21 @@ test.each([
   },
 );
 
-test("a picture that is missing with its whole folder has the window told so at once", async () => {
-  const desk = await startDesk();
-  const root = showIn(tempFolder(), "Rain");
-  await desk.call("openProject", root);
-  const [[, answer] = []] = vi.mocked(desk.shell.handleScheme).mock.calls;
-  const load = async () =>
-    (await answer?.(new Request("mivo://project/media/lab/pier.png")))?.status;
-  const away = () => desk.told(EVENTS.onProject).at(-1)?.away ?? false;
-  expect([await load(), away()]).toEqual([404, false]);
-  renameSync(root, `${root} 2`);
-  expect([await load(), away()]).toEqual([404, true]);
-});
+test.each(["project", "thumb"])(
+  "a picture at mivo://%s that is missing with its whole folder has the window told so at once",
+  async (host) => {
+    const desk = await startDesk();
+    const root = showIn(tempFolder(), "Rain");
+    await desk.call("openProject", root);
+    const [[, answer] = []] = vi.mocked(desk.shell.handleScheme).mock.calls;
+    const load = async () =>
+      (await answer?.(new Request(`mivo://${host}/media/lab/pier.png`)))?.status;
+    const away = () => desk.told(EVENTS.onProject).at(-1)?.away ?? false;
+    expect([await load(), away()]).toEqual([404, false]);
+    renameSync(root, `${root} 2`);
+    expect([await load(), away()]).toEqual([404, true]);
+  },
+);
 
 test("a change in a folder that was renamed meanwhile says so, and blames no other desk", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
