@@ -92,7 +92,8 @@ export function ended(take: Take, failure: Error, finishedAt: string): Take {
 }
 
 /** Without what differs each time that a service says the same: the request's id, a time, a count. */
-const withoutNumbers = (words: string): string => words.replace(/[\w-]*\d[\w-]*/g, "");
+const withoutNumbers = (words: string): string =>
+  words.replace(/[\w-]+/g, (word) => (/\d/.test(word) ? "" : word));
 
 /** A later answer about a take that was uncertain. It is told once, however often it comes. */
 function later(error: string, message: string): string {

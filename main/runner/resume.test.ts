@@ -150,6 +150,16 @@ test.each<[string, Poll, told: string[]]>([
   },
 );
 
+test("a record whose error is very long does not hold up the desk", async () => {
+  const { runner, store, end } = desk(films(inOrder(new TaskLost("Gone."))));
+  const take = takeRecord({ status: "uncertain", error: "x".repeat(150_000), remote });
+  store.saveGeneration(take);
+  const began = performance.now();
+  runner.resume(store);
+  expect((await end(take))?.error).toMatch(/x Later: Gone\.$/);
+  expect(performance.now() - began).toBeLessThan(5000);
+});
+
 test("a lost clip that is found and has no room says so, until its provider loses it again", async () => {
   const { runner, store, end } = desk(films(inOrder(ready(0.2), new TaskLost("Gone."))));
   const take = takeRecord({ kind: "video", status: "uncertain", error: "Lost.", remote });

@@ -1,14 +1,17 @@
 import {
   existsSync,
   mkdirSync,
+  mkdtempSync,
   readdirSync,
   readFileSync,
   renameSync,
   rmSync,
+  symlinkSync,
   utimesSync,
   writeFileSync,
 } from "node:fs";
-import { dirname } from "node:path";
+import { tmpdir } from "node:os";
+import { dirname, join } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
@@ -428,6 +431,21 @@ test("what a killed desk had written of an output or a record goes as its folder
   runner.resume(store);
   await expect.poll(() => readdirSync(lab).sort()).toEqual(stays);
   await expect.poll(() => written.filter((file) => existsSync(file))).toEqual([theirs]);
+});
+
+test("nothing goes from where a link in the folder leads", async () => {
+  const { runner, store } = desk({});
+  const elsewhere = mkdtempSync(join(tmpdir(), "mivo-elsewhere-"));
+  onTestFinished(() => rmSync(elsewhere, { recursive: true }));
+  for (const folder of [elsewhere, store.p("generations")]) {
+    writeFileSync(join(folder, "notes.txt.1.tmp"), "");
+    utimesSync(join(folder, "notes.txt.1.tmp"), 0, 0);
+  }
+  rmSync(store.p("characters"), { recursive: true, force: true });
+  symlinkSync(elsewhere, store.p("characters"));
+  runner.resume(store);
+  await expect.poll(() => existsSync(store.p("generations", "notes.txt.1.tmp"))).toBe(false);
+  expect(readdirSync(elsewhere)).toEqual(["notes.txt.1.tmp"]);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

@@ -141,8 +141,10 @@ export class ProjectStore extends ProjectFolder {
 
   /** Removes what earlier desks were writing as they were killed: beside each record of a change, and each output. */
   tidy(): void {
-    const others = ["", "characters", "generations", "media/lab", "productions"];
-    for (const folder of [...others, ...this.draftFolders()]) {
+    const others = ["characters", "generations", "media/lab", "productions"];
+    // The show may come from anybody, and a link in it lead to what is no desk's.
+    const own = [...others, ...this.draftFolders()].filter((one) => withinFolder(this.root, one));
+    for (const folder of ["", ...own]) {
       removeAbandoned(this.p(folder)).catch(() => {
         // There is none, or the next opening of the folder removes it.
       });

@@ -30,6 +30,13 @@ test("what the provider said stands without the form that it came in", () => {
   expect(lastFailure([failed])).toMatchObject({ words: "Blocked by moderation.", refused: true });
 });
 
+test("a very long error does not hold up the window", () => {
+  const error = `${" ".repeat(150_000)}.`;
+  const began = performance.now();
+  expect(lastFailure([take({ status: "failed", error })])?.words).toBe(error);
+  expect(performance.now() - began).toBeLessThan(5000);
+});
+
 test("only the newest take counts", () => {
   const failed = take({ id: "a", status: "failed", createdAt: "2026-01-02T00:00:00.000Z" });
   const at = (day: number, status: "succeeded" | "running" | "uncertain") =>

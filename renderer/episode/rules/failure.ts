@@ -22,7 +22,10 @@ export function lastFailure(takes: readonly Take[]): FilmFailure | undefined {
   const [take] = [...takes].sort(newestFirst);
   if (take?.status !== "failed") return undefined;
   const { error = "", said } = take;
-  const told = error.replace(/\s*""$/, "").replace(/^OpenRouter: failed\s*/i, "");
+  const told = error
+    .replace(/""$/, "")
+    .trimEnd()
+    .replace(/^OpenRouter: failed\s*/i, "");
   const words = said ?? told.replace(/^"|"$/g, "");
   const isBusy = BUSY_WORDS.test(error);
   const refused = REFUSED_WORDS.test(error) || (!isBusy && refusedContentKind(error) !== undefined);

@@ -402,7 +402,7 @@ export const episode = {
     stagePicture: "Pas encore tourné\u00a0: voici son image.",
     pictureBroken:
       "Le fichier de cette image est abîmé ou a disparu. Redessinez le plan au storyboard.",
-    fileAway: "De nouveau visible dès que le dossier de l’histoire est revenu à sa place.",
+    fileAway: "De nouveau visible dès que le dossier de l’histoire sera revenu à sa place.",
     stageHeld: "Tenue · gratuit\u00a0: l’image tient ses {{sec}}\u00a0s.",
     stageVoiceFirst:
       "Faites d’abord dire sa réplique au storyboard\u00a0: la lecture fait bouger les lèvres.",
