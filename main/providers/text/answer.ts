@@ -1,8 +1,8 @@
 import { readBody, readEvents } from "../body.ts";
 import { Uncertain } from "../failures.ts";
-import { type Fields, fieldsOf, isFields } from "../fields.ts";
+import { type Fields, isFields } from "../fields.ts";
 import { headersOf, type RequestHeaders } from "../http.ts";
-import { errorText, scrub } from "../scrub.ts";
+import { errorText, saidIn } from "../scrub.ts";
 import type { TextRun } from "../textRun.ts";
 import { failedBeforeSend, postForText, type Response } from "../transport.ts";
 
@@ -87,10 +87,8 @@ function eventOf(data: string): Fields | undefined {
 
 const isError = ({ type, error }: Fields): boolean => type === "error" || Boolean(error);
 
-function errorOf(provider: string, { error }: Fields): string {
-  const { message } = fieldsOf(error);
-  return scrub(`${provider}: ${typeof message === "string" ? message : "stream error"}`);
-}
+const errorOf = (provider: string, event: Fields): string =>
+  `${provider}: ${saidIn(event) ?? "stream error"}`;
 
 export async function streamAnswer(request: TextRequest, wire: Wire): Promise<TextRun> {
   const { provider, signal } = request;

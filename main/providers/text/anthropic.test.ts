@@ -45,6 +45,12 @@ test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   ],
   ["fails at once", [failed], "Error: Anthropic: busy: Bearer ***"],
   ["fails without a word", [event({ type: "error" })], "Error: Anthropic: stream error"],
+  ["fails in a word", [event({ type: "error", error: "busy" })], "Error: Anthropic: busy"],
+  [
+    "fails at length",
+    [event({ type: "error", error: { message: "x".repeat(9000) } })],
+    `Error: Anthropic: ${"x".repeat(500)}`,
+  ],
   ["fails once it began", [start, failed], "Uncertain: Anthropic: busy: Bearer ***"],
 ])("an answer that %s", async (_way, sent, expected) => {
   service.pieces = sent;
