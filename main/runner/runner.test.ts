@@ -421,8 +421,8 @@ test("what a killed desk had written of an output or a record goes as its folder
   for (const name of [...stays, left]) store.writeMedia("lab", name, MP4);
   for (const name of [left, "gen_a.mp4"]) utimesSync(`${lab}/${name}`, 0, 0);
   const records = ["mivo.json", "characters/char_a.json", "productions/prod_a/drafts/run_a.json"];
-  const theirs = store.p("render.0001.tmp");
-  const written = [...records.map((file) => besideOf(store.p(file))), theirs];
+  const theirs = ["render.0001.tmp", "notes.txt.12.tmp"].map((name) => store.p(name));
+  const written = [...records.map((file) => besideOf(store.p(file))), ...theirs];
   for (const file of written) {
     mkdirSync(dirname(file), { recursive: true });
     writeFileSync(file, "{");
@@ -430,7 +430,7 @@ test("what a killed desk had written of an output or a record goes as its folder
   }
   runner.resume(store);
   await expect.poll(() => readdirSync(lab).sort()).toEqual(stays);
-  await expect.poll(() => written.filter((file) => existsSync(file))).toEqual([theirs]);
+  await expect.poll(() => written.filter((file) => existsSync(file))).toEqual(theirs);
 });
 
 test("nothing goes from where a link in the folder leads", async () => {
@@ -438,14 +438,14 @@ test("nothing goes from where a link in the folder leads", async () => {
   const elsewhere = mkdtempSync(join(tmpdir(), "mivo-elsewhere-"));
   onTestFinished(() => rmSync(elsewhere, { recursive: true }));
   for (const folder of [elsewhere, store.p("generations")]) {
-    writeFileSync(join(folder, "notes.txt.1.tmp"), "");
-    utimesSync(join(folder, "notes.txt.1.tmp"), 0, 0);
+    writeFileSync(join(folder, "char_a.json.1.tmp"), "");
+    utimesSync(join(folder, "char_a.json.1.tmp"), 0, 0);
   }
   rmSync(store.p("characters"), { recursive: true, force: true });
   symlinkSync(elsewhere, store.p("characters"));
   runner.resume(store);
-  await expect.poll(() => existsSync(store.p("generations", "notes.txt.1.tmp"))).toBe(false);
-  expect(readdirSync(elsewhere)).toEqual(["notes.txt.1.tmp"]);
+  await expect.poll(() => existsSync(store.p("generations", "char_a.json.1.tmp"))).toBe(false);
+  expect(readdirSync(elsewhere)).toEqual(["char_a.json.1.tmp"]);
 });
 
 test("the job of a clip whose folder was renamed before its answer came is on record as soon as that is opened", async () => {

@@ -80,8 +80,8 @@ export function replaceFile(
   }
 }
 
-/** Stands beside a file that has an ending of its own. Whatever else lies in the folder is the creator’s. */
-const BESIDE = /\.[a-z]\w+\.\d+\.tmp$/;
+/** Beside a record or an output, by the names that the desk gives them. Whatever else lies there is the creator’s. */
+const BESIDE = /^(?:mivo|plumbrook|bible|likeness|[a-z]+_[a-z0-9]+)\.[a-z]+\d?\.\d+\.tmp$/i;
 /** No desk takes so long over one file. */
 const ABANDONED_MS = 60 * 60_000;
 
