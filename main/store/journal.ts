@@ -10,7 +10,7 @@ import {
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
-import { reasonOf, syncFolder } from "./recordFiles.ts";
+import { NO_LINK, reasonOf, syncFolder } from "./recordFiles.ts";
 import { wrote } from "./writes.ts";
 
 /** The lines of the writer's runs, as the folder's journal holds them. */
@@ -51,7 +51,7 @@ function endsWithin(handle: number, size: number): boolean {
 
 /** Adds a line, whole or not at all: after half a line the folder's spending could not be told any more. */
 export function appendLine(file: string, line: string): void {
-  const handle = openSync(file, "a+");
+  const handle = openSync(file, NO_LINK.atItsEnd);
   try {
     const { size } = fstatSync(handle);
     try {

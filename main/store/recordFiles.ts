@@ -38,6 +38,14 @@ export function renameFile(from: string, to: string): void {
   wrote(to);
 }
 
+const { O_APPEND, O_CREAT, O_NOFOLLOW, O_RDWR, O_TRUNC, O_WRONLY } = constants;
+
+/** A show may come from anybody: a link in the place of its file would have another one written. */
+export const NO_LINK = {
+  anew: O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW,
+  atItsEnd: O_RDWR | O_CREAT | O_APPEND | O_NOFOLLOW,
+};
+
 /** Puts on the disk, beside the file, what is to take its place. */
 export function writeBeside(
   file: string,
@@ -45,7 +53,7 @@ export function writeBeside(
   access?: typeof PRIVATE,
 ): void {
   mkdirSync(dirname(file), { recursive: true, mode: access?.folder });
-  const handle = openSync(besideOf(file), "w", access?.file);
+  const handle = openSync(besideOf(file), NO_LINK.anew, access?.file);
   try {
     writeFileSync(handle, content);
     fsyncSync(handle);

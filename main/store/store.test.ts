@@ -19,7 +19,7 @@ import { take } from "../../shared/takes/takes.fixture.ts";
 import { draft } from "./desk.fixture.ts";
 import { PENDING_DIR } from "./manifests.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
-import { newId, UnreadableRecord } from "./recordFiles.ts";
+import { besideOf, newId, UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
 import { wrote } from "./writes.ts";
 
@@ -382,6 +382,22 @@ test("media may lie on another disk, and nothing below them may be a link", () =
   symlinkSync("/etc/hosts", join(disk, "out.png"));
   expect(store.hasMedia("media/out.png")).toBe(false);
   rmSync(disk, { recursive: true });
+});
+
+test("a link in the place of what is written has no other file written", () => {
+  const theirs = join(root, "theirs");
+  const saveTake = () => store.saveGeneration(take({ id: "gen_1" }));
+  const saves = [
+    ["journal.jsonl", () => store.appendJournal(line)],
+    [besideOf("generations/gen_1.json"), saveTake],
+  ] as const;
+  for (const [place, save] of saves) {
+    symlinkSync(theirs, join(root, place));
+    expect(save).toThrow("ELOOP");
+    expect(existsSync(theirs)).toBe(false);
+  }
+  saveTake();
+  expect(store.generation("gen_1")?.id).toBe("gen_1");
 });
 
 test("an output takes the place of a file that can't be read", () => {
