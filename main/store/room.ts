@@ -9,6 +9,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
+import { NO_LINK } from "./recordFiles.ts";
 
 const MB = 1024 * 1024;
 
@@ -24,7 +25,7 @@ export function hasRoom(folder: string, bytes: number): boolean {
     // Some disks say nothing of their size.
     if (blocks > 0 && bavail * bsize < bytes) return false;
     const trial = join(folder, ".room");
-    const handle = openSync(trial, "w");
+    const handle = openSync(trial, NO_LINK.anew);
     try {
       // Its room is free again as soon as nobody holds it, also where the desk is killed.
       removeHeld(trial);

@@ -398,6 +398,12 @@ test("a link in the place of what is written has no other file written", () => {
   }
   saveTake();
   expect(store.generation("gen_1")?.id).toBe("gen_1");
+
+  writeFileSync(theirs, "theirs");
+  mkdirSync(join(root, "media", "lab"), { recursive: true });
+  symlinkSync(theirs, join(root, "media", "lab", ".room"));
+  expect(store.hasRoom("lab", 3)).toBe(false);
+  expect(readFileSync(theirs, "utf8")).toBe("theirs");
 });
 
 test("an output takes the place of a file that can't be read", () => {
