@@ -1,7 +1,8 @@
 import { once } from "node:events";
-import { existsSync, readFileSync, rmSync, utimesSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, rmSync, symlinkSync, utimesSync, writeFileSync } from "node:fs";
 import { describe, expect, test, vi } from "vitest";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
+import { writeWhole } from "./output.ts";
 import {
   clip,
   ffmpeg,
@@ -115,6 +116,14 @@ test("a render removes what a killed one left of its movie, and nothing else", a
   expect((await render({ picture: [gap(1)] })).code).toBe(0);
   expect(left.map((name) => existsSync(inFolder(name)))).toEqual([false, true, true, false]);
   for (const name of left) rmSync(inFolder(name), { force: true });
+});
+
+test("a link in the place of a movie that is being written has no other file written", async () => {
+  const [theirs, out] = [inFolder("theirs"), inFolder("linked.mp4")];
+  writeFileSync(theirs, "theirs");
+  symlinkSync(theirs, inFolder(`.linked.mp4.${process.pid}.part`));
+  await writeWhole(out, async (partial) => writeFileSync(partial, "movie"));
+  expect([theirs, out].map((file) => readFileSync(file, "utf8"))).toEqual(["theirs", "movie"]);
 });
 
 describe("probe", () => {

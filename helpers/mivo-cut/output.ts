@@ -11,8 +11,10 @@ export async function writeWhole(
   // Where that fails, writing does too, and says so.
   await removeAbandoned(out).catch(() => {});
   try {
+    // A show may come from anybody: through a link of this name another file would be written.
+    const begun = rm(partial, { force: true }).then(() => writeFile(partial, ""));
     // A folder that can't be written to shows now, and not when all the work is done.
-    await writeFile(partial, "").catch(({ code }: NodeJS.ErrnoException) => {
+    await begun.catch(({ code }: NodeJS.ErrnoException) => {
       throw new Error(
         `Nothing can be written to ${dirname(out)} (${code}). Check that the folder is there and not write-protected, then try again.`,
       );
