@@ -149,7 +149,7 @@ export async function speak(
   const url = addressOf(base, "text", voiceId);
   const headers = { ...headersWith(key), "Content-Type": "application/json" };
   const body = JSON.stringify({ text, model_id: model.id });
-  return permitted(paidMedia(url, headers, body, ELEVENLABS, audioBytes));
+  return permitted(paidMedia(url, headers, body, ELEVENLABS, audioBytes(ELEVENLABS)));
 }
 
 export async function speechToSpeech(
@@ -162,7 +162,7 @@ export async function speechToSpeech(
   form.set("audio", new Blob([audio.data], { type: audio.mediaType }), "clip-audio");
   form.set("model_id", ELEVEN_STS_MODEL.id);
   form.set("remove_background_noise", "true");
-  return permitted(paidMedia(url, headersWith(key), form, ELEVENLABS, audioBytes));
+  return permitted(paidMedia(url, headersWith(key), form, ELEVENLABS, audioBytes(ELEVENLABS)));
 }
 
 /** With a memory of the accounts' voices of its own. */

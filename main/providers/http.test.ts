@@ -28,7 +28,7 @@ const headers = { Authorization: "Bearer key" };
 const OPERATIONS = {
   getJson: (url: string) => getJson(url, headers, "Maker", 300_000),
   postPaid: (url: string) => postPaid(url, headers, { a: 1 }, "Maker", 300_000),
-  paidMedia: (url: string) => paidMedia(url, headers, "{}", "Maker", audioBytes),
+  paidMedia: (url: string) => paidMedia(url, headers, "{}", "Maker", audioBytes("Maker")),
 };
 
 const UNREACHED = "Error: Maker: could not reach the service; nothing was sent.";
@@ -145,6 +145,25 @@ const WAYS: [way: string, listener: RequestListener, endings: Endings][] = [
       getJson: '{"value":7}',
       postPaid: '{"value":7}',
       paidMedia: '{"data":"7"}',
+    },
+  ],
+  [
+    "a recording of the wrong type",
+    answer(200, "ID3", { "Content-Type": "application/json" }),
+    {
+      getJson: '{"response":"ID3"}',
+      postPaid: '{"response":"ID3"}',
+      paidMedia: '{"data":"ID3"}',
+    },
+  ],
+  [
+    "a failure of the type of a recording",
+    answer(200, '{"error":"oops","usage":{"cost":0.2}}', { "Content-Type": "audio/mpeg" }),
+    {
+      getJson: '{"error":"oops","usage":{"cost":0.2}}',
+      postPaid: '{"error":"oops","usage":{"cost":0.2}}',
+      paidMedia:
+        "Uncertain $0.2: Maker accepted the request but returned no recording. It says: oops",
     },
   ],
 ];

@@ -2,7 +2,7 @@ import type { FormData } from "undici";
 import { readBody, readBytes } from "./body.ts";
 import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
-import type { Fields } from "./fields.ts";
+import { costOf, type Fields } from "./fields.ts";
 import { errorText, saidIn } from "./scrub.ts";
 import {
   exchange,
@@ -160,10 +160,6 @@ export async function paidMedia<T>(
     throw paidFailure(provider, response.status, answer, ".");
   }
   try {
-    if (response.headers.get("content-type")?.includes("json")) {
-      const none = `${provider} accepted the request but returned no recording.`;
-      throw new Uncertain(none, undefined, { said: saidIn(await readBody(response)) });
-    }
     return await read(response);
   } catch (cause) {
     if (cause instanceof Uncertain) throw cause;
@@ -171,9 +167,23 @@ export async function paidMedia<T>(
   }
 }
 
-/** A reader for `paidMedia`. */
-export async function audioBytes(answer: Response): Promise<Made> {
-  const data = await readBytes(answer);
-  if (data.length === 0) throw new Uncertain("The provider returned empty audio.");
-  return { data };
-}
+/** The service answered in words where a recording was to come. */
+export const noRecording = (provider: string, answer: Fields): Uncertain =>
+  new Uncertain(
+    `${provider} accepted the request but returned no recording.`,
+    costOf(answer.usage),
+    { said: saidIn(answer) },
+  );
+
+/** A reader for `paidMedia`. What came is told by its bytes: services name wrong types. */
+export const audioBytes =
+  (provider: string) =>
+  async (answer: Response): Promise<Made> => {
+    const data = await readBytes(answer);
+    if (data.length === 0) throw new Uncertain("The provider returned empty audio.");
+    if (/^\s*\{/.test(Buffer.from(data.subarray(0, 100)).toString("latin1"))) {
+      const text = async () => new TextDecoder().decode(data);
+      throw noRecording(provider, await readBody({ text }));
+    }
+    return { data };
+  };

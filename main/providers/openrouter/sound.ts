@@ -1,9 +1,9 @@
 import { readablePrice } from "../../../shared/price.ts";
-import { readEvents } from "../body.ts";
+import { readBody, readEvents } from "../body.ts";
 import type { Made, MusicAsk, ProviderContext, SpeechAsk } from "../contracts.ts";
 import { Refusal, Uncertain } from "../failures.ts";
 import { type Fields, fieldsOf, objects, text } from "../fields.ts";
-import { audioBytes, paidMedia } from "../http.ts";
+import { audioBytes, noRecording, paidMedia } from "../http.ts";
 import { saidIn } from "../scrub.ts";
 import type { Response } from "../transport.ts";
 import { allowed, keyHeaders, OPENROUTER } from "./access.ts";
@@ -31,7 +31,7 @@ export async function speakOpenRouter(
   const voice = voiceId || voiceName;
   if (!voice?.trim()) throw new Refusal("An explicit voice is required.");
   const payload = { model: model.id, voice, input, response_format: "mp3" };
-  return orderSound(ctx, "/audio/speech", payload, "audio/mpeg", audioBytes);
+  return orderSound(ctx, "/audio/speech", payload, "audio/mpeg", audioBytes(OPENROUTER));
 }
 
 /* Music */
@@ -65,7 +65,11 @@ function hear(chunk: Fields, heard: HeardMusic): void {
   if (choice.finish_reason === "stop") heard.whole = true;
 }
 
-async function readMusic({ body }: Response): Promise<Made> {
+async function readMusic(answer: Response): Promise<Made> {
+  const { body, headers } = answer;
+  if (headers.get("content-type")?.includes("json")) {
+    throw noRecording(OPENROUTER, await readBody(answer));
+  }
   if (!body) throw new Uncertain("OpenRouter returned no music stream.");
   const heard: HeardMusic = { base64: "", whole: false };
   try {
@@ -74,7 +78,9 @@ async function readMusic({ body }: Response): Promise<Made> {
         heard.whole = true;
         break;
       }
-      hear(fieldsOf(JSON.parse(data)), heard);
+      const chunk = fieldsOf(JSON.parse(data));
+      if (chunk.error && heard.whole) break;
+      hear(chunk, heard);
     }
   } catch (cause) {
     if (cause instanceof Uncertain) throw cause;

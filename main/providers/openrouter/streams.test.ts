@@ -42,6 +42,7 @@ const DROPPED = "OpenRouter: the connection dropped during the answer.";
 test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   ["ends with its mark alone", [says("Hi"), DONE], HI],
   ["ends with its reason alone", [says("Hi", { finish_reason: "stop" })], HI],
+  ["fails once it is whole", [says("Hi", { finish_reason: "stop" }), failed], HI],
   ["loses the connection once all was said", [says("Hi"), DONE, DROP], HI],
   ["keeps the connection once all was said", [says("Hi"), DONE, STALL], HI],
   [
@@ -181,6 +182,7 @@ test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
   ],
   ["breaks off after its mark", [plays("bXAz"), "data: [DONE]"], '{"data":"mp3"}'],
   ["ends with its reason alone", [plays("bXAz", { finish_reason: "stop" })], '{"data":"mp3"}'],
+  ["fails once it is whole", [plays("bXAz", { finish_reason: "stop" }), failed], '{"data":"mp3"}'],
   ["loses the connection once all was played", [plays("bXAz"), DONE, DROP], '{"data":"mp3"}'],
   ["keeps the connection once all was played", [plays("bXAz"), DONE, STALL], '{"data":"mp3"}'],
   ["never tells its end", [plays("bXAz"), charged], INCOMPLETE],

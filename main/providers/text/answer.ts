@@ -119,7 +119,7 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
       const event = eventOf(data);
       if (!event) continue;
       if (isError(event)) {
-        failed = event;
+        if (!whole) failed = event;
         break;
       }
       begun = true;
