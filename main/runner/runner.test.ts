@@ -420,7 +420,12 @@ test("what a killed desk had written of an output or a record goes as its folder
   const stays = ["gen_a.mp4", besideOf("gen_b.mp4")];
   for (const name of [...stays, left]) store.writeMedia("lab", name, MP4);
   for (const name of [left, "gen_a.mp4"]) utimesSync(`${lab}/${name}`, 0, 0);
-  const records = ["mivo.json", "characters/char_a.json", "productions/prod_a/drafts/run_a.json"];
+  const records = [
+    "mivo.json",
+    ".mivo/pending/cmt_a.json",
+    "characters/char_a.json",
+    "productions/prod_a/drafts/run_a.json",
+  ];
   const theirs = ["render.0001.tmp", "notes.txt.12.tmp"].map((name) => store.p(name));
   const written = [...records.map((file) => besideOf(store.p(file))), ...theirs];
   for (const file of written) {

@@ -3,9 +3,11 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
+  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
+  symlinkSync,
   utimesSync,
   writeFileSync,
 } from "node:fs";
@@ -169,6 +171,19 @@ test("a lock that does not read holds the folder until it is old", () => {
   expect(locks.acquire(show())).toMatchObject({ ok: false, holder: { version: "" } });
   time += 61_000;
   expect(locks.acquire(show())).toEqual({ ok: true });
+});
+
+test("no lock is kept where a link in a show leads", () => {
+  const theirs = join(root, "theirs");
+  mkdirSync(theirs);
+  writeFileSync(join(theirs, "lock"), "theirs");
+  utimesSync(join(theirs, "lock"), 0, 0);
+  symlinkSync(theirs, join(show(), ".mivo"));
+  const locks = desk(1);
+  expect(locks.acquire(show())).toEqual({ ok: true });
+  locks.releaseAll();
+  expect(readdirSync(theirs)).toEqual(["lock"]);
+  expect(readFileSync(join(theirs, "lock"), "utf8")).toBe("theirs");
 });
 
 test("a folder that can hold no lock is written without one, until another desk locks it", () => {

@@ -2,6 +2,7 @@ import { existsSync, mkdirSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { Draft } from "../../shared/records.ts";
 import { writeWhole } from "./recordFiles.ts";
+import { withinFolder } from "./within.ts";
 
 /** Where each thing lies in a project folder. Paths are relative to its root, with "/" between parts. */
 
@@ -53,6 +54,8 @@ export const isMediaFile = (path: string): boolean =>
 
 /** The desk's own working folder, kept out of the creator's version control. */
 export function ensureMivoDir(root: string): string {
+  // A show may come from anybody, and a link here lead to another folder.
+  if (!withinFolder(root, MIVO_DIR)) throw new Error(`${MIVO_DIR} leads outside ${root}.`);
   const dir = join(root, MIVO_DIR);
   mkdirSync(dir, { recursive: true });
   const ignore = join(dir, ".gitignore");

@@ -20,6 +20,7 @@ import {
   withAnswer,
   withConsent,
 } from "./likeness.ts";
+import { PENDING_DIR } from "./manifests.ts";
 import { holds, keepMedia } from "./media.ts";
 import {
   characterFile,
@@ -141,7 +142,7 @@ export class ProjectStore extends ProjectFolder {
 
   /** Removes what earlier desks were writing as they were killed: beside each record of a change, and each output. */
   tidy(): void {
-    const others = ["characters", "generations", "media/lab", "productions"];
+    const others = [PENDING_DIR, "characters", "generations", "media/lab", "productions"];
     // The show may come from anybody, and a link in it lead to what is no desk's.
     const own = [...others, ...this.draftFolders()].filter((one) => withinFolder(this.root, one));
     for (const folder of ["", ...own]) {
