@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { useWords } from "../app/words.ts";
-import { joinClasses } from "../ui/classes.ts";
 import { DOT_SEPARATOR, tidyDots } from "../ui/dots.ts";
 import { IconButton } from "../ui/IconButton.tsx";
 import { BackIcon, UndoIcon } from "../ui/icons.ts";
@@ -81,10 +80,10 @@ export function EpisodeBar({
         {tabs}
         <div className="episodeBar-end">
           {meter}
-          {writable && (
+          {edits.canUndo && writable && (
             <Press
               look="quiet"
-              className={joinClasses("episodeBar-undo", !edits.canUndo && "episodeBar-unused")}
+              className="episodeBar-undo"
               aria-label={undo}
               aria-keyshortcuts="Meta+Z"
               title={isWriting ? t("episode:crew.wait") : `${undo} ${UNDO_SHORTCUT}`}

@@ -52,18 +52,6 @@ test("a ceiling is written in its place, and undone by key", async () => {
   expect(await undo(page).count()).toBe(0);
 });
 
-test("the steps stay where they are as Undo comes", async () => {
-  const page = await draw(pages, "episode", { language: "fr" });
-  await changeForReal(page, lastBoatHome);
-  const steps = () => page.getByRole("tablist").boundingBox();
-  const before = await steps();
-  await page.getByRole("button", { name: /plafond/ }).click();
-  await page.getByRole("textbox", { name: /plafond/ }).fill("8");
-  await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: "Défaire" }).waitFor();
-  expect(await steps()).toEqual(before);
-});
-
 test("a bar that holds all it can covers nothing", async () => {
   const page = await draw(pages, "episode", { language: "fr" });
   const show = lastBoatHome.file.show as Show;
