@@ -183,7 +183,9 @@ export const audioBytes =
     if (data.length === 0) throw new Uncertain("The provider returned empty audio.");
     if (/^\s*\{/.test(Buffer.from(data.subarray(0, 100)).toString("latin1"))) {
       const text = async () => new TextDecoder().decode(data);
-      throw noRecording(provider, await readBody({ text }));
+      const told = await readBody({ text });
+      // Any other words may lead to the recording, and are kept.
+      if (saidIn(told) !== undefined) throw noRecording(provider, told);
     }
     return { data };
   };
