@@ -5,7 +5,7 @@ import { change } from "../../app/changeLine.ts";
 import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
 import { show } from "../../takes/takes.fixture.ts";
 import { awaitedSlots, pickLanded } from "./autoPick.ts";
-import { undoNewest } from "./changes.ts";
+import { actOnce, type EpisodeEdits, undoableLine, undoNewest } from "./changes.ts";
 import { chooseTake } from "./choices.ts";
 import {
   dataNow,
@@ -17,10 +17,14 @@ import {
   push,
   shot,
 } from "./episode.fixture.ts";
+import type { EpisodeKey } from "./episodeStore.ts";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 const picked = (intents: WindowIntent[]) =>
   intents.map((intent) => (intent.type === "pickForShot" ? intent.takeId : intent.type));
+const actsOf = (key: EpisodeKey): Pick<EpisodeEdits, "act"> => ({
+  act: (...made) => actOnce(undoableLine(key), ...made),
+});
 const createdAt = new Date(Date.now() + 60_000).toISOString();
 
 let view: ReturnType<typeof episodeView>;
@@ -112,15 +116,19 @@ test("what was asked for earlier takes no slot for which the creator has chosen 
   const output = { path: "media/first.png", mediaType: "image/png" };
   const first = { ...pictureFor("shot_1", "gen_first"), output };
   const generations = [first, pictureFor("shot_1", "gen_1")];
-  const { intents } = openEpisode(
+  const { key, intents } = openEpisode(
     episodeView([shot("shot_1", { picture: "gen_1" })], { generations }),
   );
   markReplacements(replacementsKey(now().file.id, ID), ["picture:shot_1"]);
   const slot = { kind: "picture", productionId: ID, shotId: "shot_1" } as const;
-  chooseTake(dataNow(), { act: change }, slot, first);
+  chooseTake(dataNow(), actsOf(key), slot, first);
+  chooseTake(dataNow(), actsOf(key), slot, first);
   await settle();
   const late = pictureFor("shot_1", "gen_late", { createdAt });
   pickLanded(push({ generations: [...generations, late] }), ID);
   await settle();
   expect(picked(intents())).toEqual(["gen_first"]);
+  // Pressed twice it is chosen once, and one Undo takes it back.
+  await undoNewest(key);
+  expect(picked(intents())).toEqual(["gen_first", "gen_1"]);
 });

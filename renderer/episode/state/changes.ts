@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useMemo } from "react";
+import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import { type Accepted, type Change, inLine } from "../../app/changeLine.ts";
+import { currentFolderSnapshot } from "../../app/folder.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
@@ -16,8 +18,11 @@ export interface EpisodeEdits {
   edit(change: Change, seen?: { rev?: number }): Promise<Accepted | null>;
   /** Several that are undone as one: within it goes each by `apply`. It serves a text field as its `line` too. */
   change: typeof inLine;
-  /** One change of a press, also where a take landed in between: a failure is told in a toast, and answers null. */
-  act(change: Change): Promise<Accepted | null>;
+  /**
+   * One change of a press, also where a take landed in between: a failure is told in a toast, and answers null. So does
+   * a change that `isMade` already by its turn, which is not made again.
+   */
+  act(change: Change, isMade?: (view: ProjectView) => boolean): Promise<Accepted | null>;
   undo(): Promise<void>;
   canUndo: boolean;
 }
@@ -38,6 +43,18 @@ export const undoableLine =
         pushUndoStep(episode, inverses);
       }
     }, folder);
+
+/** A press's change, unless it is made already by its turn. */
+export const actOnce = (
+  line: typeof inLine,
+  wanted: Change,
+  isMade: (view: ProjectView) => boolean = () => false,
+): Promise<Accepted | null> =>
+  line(async (apply) => {
+    const view = currentFolderSnapshot();
+    if (view && isMade(view)) return null;
+    return apply(typeof wanted === "function" ? wanted : () => wanted);
+  });
 
 /** Whether there was anything to undo. The step is taken at its turn: what is still being saved comes first. */
 export const undoNewest = (episode: EpisodeKey): Promise<boolean | null> =>
@@ -65,7 +82,8 @@ export function useEpisodeEdits(episode: EpisodeKey, hasKey: boolean): EpisodeEd
     };
     return {
       ...{ change, edit },
-      act: (wanted: Change) => told(edit(typeof wanted === "function" ? wanted : () => wanted)),
+      act: (wanted: Change, isMade?: (view: ProjectView) => boolean) =>
+        told(actOnce(change, wanted, isMade)),
       async undo() {
         if (await told(undoNewest(episode))) toast(translate("episode:undo.done"), "info");
       },

@@ -1,6 +1,7 @@
 import { clearReplacement, replacementsKey } from "../../takes/replacements.ts";
 import {
   type FinishedTake,
+  holdsTake,
   pickIntentFor,
   type SlotKey,
   slotKeyOf,
@@ -25,5 +26,5 @@ export function chooseTake(
   take: FinishedTake,
 ): void {
   keepChoice(episode, slotKeyOf(slot));
-  void act(pickIntentFor(slot, take));
+  void act(pickIntentFor(slot, take), (view) => holdsTake(slot, view, take));
 }
