@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { BatchSlot } from "../../../shared/bridge.ts";
 import type { ProviderInfo } from "../../../shared/connections.ts";
+import type { Take } from "../../../shared/records.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { begunText, keepText, placeNow } from "../../app/begunTexts.ts";
 import type { Answers } from "../../app/bridge.fixture.ts";
@@ -43,6 +44,23 @@ test("a press sends once, also when its step was left and opened again", async (
   expect(asked("generateMany")[0]?.[1]).toEqual([0.05, 0.05]);
 });
 
+test("a take that ended can be asked for again at once, and none while it is on its way", async () => {
+  const { asked, answers } = openEpisode(view());
+  const links = { role: "picture", productionId: ID, shotId: "shot_1" } as const;
+  const told = (members: Partial<Take>) =>
+    push({ generations: [landed("gen_new", { links, ...members })] });
+  answers.generateMany = (requests) => {
+    told({ status: "running" });
+    return { slots: accepted(requests) };
+  };
+  const first = () => dataNow().work.board.slice(0, 1);
+  const send = sendWith({});
+  expect([await send(first()), await send(first())]).toEqual([true, false]);
+  told({ status: "failed", error: "Filtered." });
+  expect(await send(first())).toBe(true);
+  expect(asked("generateMany")).toHaveLength(2);
+});
+
 test("a portrait that two episodes need is paid for once, also while its first press saves the creator's words", async () => {
   const { file, productions } = view();
   const [first] = productions;
@@ -61,7 +79,7 @@ test("what main refused can be sent again at once", async () => {
   const { asked, answers } = openEpisode(view(), { generateMany: refused });
   const send = sendWith({});
   expect(await send()).toBe(false);
-  expect(toast).toHaveBeenCalledWith("Not this. Not this.", "error");
+  expect(toast).toHaveBeenCalledWith("Not this.", "error");
   answers.generateMany = () => {
     throw new Error("The line is down.");
   };

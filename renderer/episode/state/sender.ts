@@ -29,11 +29,11 @@ import { episodeRecords } from "./records.ts";
 
 /** Sends the takes that a press pays for. What is under way is known here, also when its screen was left. */
 
-/** An item is not sent again for as long as this after its answer. */
-const SENT_MS = 8000;
+/** A take that was sent and is not told yet keeps its item from being sent again, for no longer than this. */
+const UNTOLD_MS = 8000;
 
-/** Until its call is answered, then when it was: by a clock that nobody sets back. */
-type Sent = "under way" | number;
+/** Until its call is answered, then what it sent and when: by a clock that nobody sets back. */
+type Sent = "under way" | { takeId: string; at: number };
 
 /** By the item's slot. */
 const sent = createModuleStore<ReadonlyMap<string, Sent>>(new Map());
@@ -41,17 +41,27 @@ const sent = createModuleStore<ReadonlyMap<string, Sent>>(new Map());
 const slotOf = ({ key: episode, state }: EpisodeData, { key }: WorkItem): string =>
   `${isDesignSlot(key) ? state.root : episode}\n${key}`;
 
-function mark(data: EpisodeData, items: readonly WorkItem[], as: Sent | undefined): void {
+function mark(
+  data: EpisodeData,
+  items: readonly WorkItem[],
+  as: (item: WorkItem) => Sent | undefined,
+): void {
   const marks = new Map(sent.get());
-  for (const slot of items.map((item) => slotOf(data, item))) {
-    if (as === undefined) marks.delete(slot);
-    else marks.set(slot, as);
+  for (const item of items) {
+    const made = as(item);
+    if (made === undefined) marks.delete(slotOf(data, item));
+    else marks.set(slotOf(data, item), made);
   }
   sent.set(marks);
 }
 
-const isSent = (as: Sent | undefined): boolean =>
-  as === "under way" || (as !== undefined && performance.now() - as < SENT_MS);
+/** From when the episode shows the take, the take itself tells whether it is on its way. */
+function isSent(data: EpisodeData, item: WorkItem): boolean {
+  const as = sent.get().get(slotOf(data, item));
+  if (as === undefined || as === "under way") return as !== undefined;
+  const isTold = data.state.generations.some(({ id }) => id === as.takeId);
+  return !isTold && performance.now() - as.at < UNTOLD_MS;
+}
 
 const allItems = ({ prep, board, reads, film, music }: WorkPlan): WorkItem[] => [
   ...[...prep, ...board, ...reads, ...film],
@@ -88,8 +98,7 @@ export async function sendTakes(
   const ask = withNote ?? ((request: TakeRequest) => request);
   const asked = items.map((item) => ({ ...item, request: ask(item.request) }));
   if (!catalog || items.length === 0 || !checkReach(asked, desk)) return false;
-  const known = sent.get();
-  if (items.some((item) => item.running || isSent(known.get(slotOf(data, item))))) return false;
+  if (items.some((item) => item.running || isSent(data, item))) return false;
 
   const { each, usd } = requestsUsd(
     asked.map(({ request }) => request),
@@ -103,7 +112,7 @@ export async function sendTakes(
   let replaced: SlotKey[] = [];
   const made = new Map<SlotKey, Take>();
   const notes = notesFor(data, items, withNote !== undefined);
-  mark(data, items, "under way");
+  mark(data, items, () => "under way");
   try {
     if (!(await before()) || !(await finishChanges())) return false;
     const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
@@ -118,7 +127,7 @@ export async function sendTakes(
       batch.map((one) => one.usd),
     );
     const refusals = slots.flatMap((slot) => ("refused" in slot ? slot.refused : []));
-    if (refusals.length > 0) toast(refusals.join(" "), "error");
+    if (refusals.length > 0) toast([...new Set(refusals)].join(" "), "error");
     slots.forEach((slot, place) => {
       const key = keys[place];
       if (key !== undefined && "take" in slot) made.set(key, slot.take);
@@ -127,10 +136,12 @@ export async function sendTakes(
     toast(bridgeErrorText(error), "error");
   } finally {
     // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
-    mark(data, items, undefined);
+    const at = performance.now();
+    mark(data, items, ({ key }) => {
+      const take = made.get(key);
+      return take && { takeId: take.id, at };
+    });
     for (const [key, answered] of notes) answered(made.get(key));
-    const went = items.filter(({ key }) => made.has(key));
-    mark(data, went, performance.now());
     for (const key of replaced) if (!made.has(key)) clearReplacement(marks, key);
   }
   return made.size > 0;
