@@ -23,8 +23,11 @@ function prompts(manner: string): (string | undefined)[] {
 }
 
 test("what a clip says is heard in the voice that reads the character's other lines", () => {
-  for (const voiceId of ["lily", "george", "bill"]) {
-    const described = voiceDescription({ provider: "openrouter", voiceId, name: "" });
+  const spoken = ["lily", "george", "bill", "liam"].flatMap((voiceId) =>
+    ["en", "fr"].map((language) => ({ voiceId, language })),
+  );
+  for (const { voiceId, language } of spoken) {
+    const described = voiceDescription({ provider: "openrouter", voiceId, name: "" }, language);
     for (const prompt of prompts(`English, in ${described}, as if it hurt`)) {
       expect(speechIn(prompt ?? "")).toEqual({ text: LINE, voice: voiceOf(voiceId) });
     }

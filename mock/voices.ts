@@ -1,4 +1,4 @@
-import { VOICE_DESCRIPTIONS, type VoiceSound } from "../shared/catalog/voices.ts";
+import { soundIn, VOICE_DESCRIPTIONS, type VoiceSound } from "../shared/catalog/voices.ts";
 import { pick } from "./pick.ts";
 
 /** The voices of this machine that stand in for the premade ones: each with a pitch of its own. */
@@ -29,7 +29,8 @@ const APART = 0.05;
 
 /** The n-th of those who are alike gets a voice and a pitch that no other one has. */
 const alike = new Map<string, number>();
-const voices = Object.entries(VOICE_DESCRIPTIONS).map(([id, { who, age, sound }]) => {
+const voices = Object.entries(VOICE_DESCRIPTIONS).map(([id, heard]) => {
+  const { who, age } = heard;
   const isWoman = who === "woman";
   const speakers = isWoman ? WOMEN : MEN;
   const kind = `${isWoman} ${age}`;
@@ -37,7 +38,8 @@ const voices = Object.entries(VOICE_DESCRIPTIONS).map(([id, { who, age, sound }]
   alike.set(kind, n + 1);
   const speaker = speakers[n % speakers.length] ?? WOMEN[0];
   const pitch = PITCH[age] + APART * Math.floor(n / speakers.length);
-  return { id, who, sound, voice: { ...speaker, pitch } satisfies Voice };
+  const sounds = [soundIn("en", heard), soundIn("", heard)];
+  return { id, who, sounds, voice: { ...speaker, pitch } satisfies Voice };
 });
 
 const anyOf = (some: typeof voices, name: string): Voice =>
@@ -56,7 +58,9 @@ export function speechIn(prompt: string): { text: string; voice: Voice } | undef
   const [, name = "", text] =
     /(\S+) says(?: in [^:]*)?: ["{](.*?)["}](?: Everyone| The mouth| \()/s.exec(prompt) ?? [];
   if (text === undefined) return undefined;
-  const described = voices.find(({ sound }) => prompt.includes(`${sound} voice`));
+  const described = voices.find(({ sounds }) =>
+    sounds.some((sound) => prompt.includes(`${sound} voice`)),
+  );
   const isWoman = new RegExp(`${name} — [^;.]*\\bwoman\\b`, "u").test(prompt);
   const likely = voices.filter(({ who }) => who === (isWoman ? "woman" : "man"));
   return { text, voice: described?.voice ?? anyOf(likely, name) };

@@ -37,6 +37,12 @@ export const VOICE_DESCRIPTIONS = {
   will: as("man", "young", "relaxed, optimistic American"),
 } satisfies Record<string, VoiceSound>;
 
+const ORIGIN = /,? (?:American|Australian|British|transatlantic)\b/u;
+
+/** Where a voice comes from is heard in its English: asked for in another language, it would be an accent. */
+export const soundIn = (language: string, { sound }: VoiceSound): string =>
+  language === "en" ? sound : sound.replace(ORIGIN, "");
+
 export type PremadeVoice = keyof typeof VOICE_DESCRIPTIONS;
 
 export const isPremadeVoice = (id: string): id is PremadeVoice =>

@@ -79,7 +79,7 @@ function saidLine(
   { shot: { line } }: StagedShot,
   speaker: Character | undefined,
 ): SaidLine {
-  const voice = voiceDescription(speaker?.voice);
+  const voice = voiceDescription(speaker?.voice, show.language);
   const manner = [languageName(show.language), ...(voice ? [`in ${voice}`] : [])];
   return {
     speaker: speaker?.name,

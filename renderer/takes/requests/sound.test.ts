@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CharacterVoice } from "../../../shared/records.ts";
-import { context, ines, landed, production, shot, tomas } from "../takes.fixture.ts";
+import { context, ines, landed, production, shot, show, tomas } from "../takes.fixture.ts";
 import {
   musicRequest,
   readRequest,
@@ -75,16 +75,22 @@ test("the music is asked for as its scenes are spotted", () => {
   expect(promptWith("None.")).toBe(
     "Purely instrumental underscore for an episode of « Last Boat »: Eleven come off. Mood: the episode's tension, under dialogue. Sparse and steady so lines stay clear over it, loopable. Instruments only: no human voice of any kind — no singing, humming, choir, whisper, speech or spoken word.",
   );
+  const sitcom = { ...context(), show: show({}, "series") };
+  expect(musicRequest(sitcom, production([])).prompt).toContain(
+    "Eleven come off. Mood: the story's own, under dialogue. Sparse",
+  );
   expect(promptWith("a slow waltz")).toContain(
     "It plays under one scene, as its plan spots it — « The pier »: a slow waltz. Sparse",
   );
 });
 
-test("only premade voices are known by their sound", () => {
-  const named = (voiceId: string) => ({ ...tomas.voice, voiceId }) as CharacterVoice;
-  expect(voiceDescription(named("George"))).toBe(
-    "a middle-aged man's warm British storyteller voice",
-  );
-  expect(voiceDescription(named("bill"))).toMatch(/^an older man's/u);
-  expect(voiceDescription(named("constructor"))).toBeUndefined();
+test.each([
+  ["George", "en", "a middle-aged man's warm British storyteller voice"],
+  ["george", "fr", "a middle-aged man's warm storyteller voice"],
+  ["callum", "ja", "a middle-aged man's husky voice"],
+  ["bill", "de", "an older man's wise, steady voice"],
+  ["constructor", "en", undefined],
+])("%s is known by this sound in “%s”: %s", (voiceId, language, described) => {
+  const voice = { ...tomas.voice, voiceId } as CharacterVoice;
+  expect(voiceDescription(voice, language)).toBe(described);
 });

@@ -1,10 +1,11 @@
 import { ELEVEN_STS_MODEL } from "../../../shared/catalog/entries.ts";
-import { VOICE_DESCRIPTIONS } from "../../../shared/catalog/voices.ts";
+import { soundIn, VOICE_DESCRIPTIONS } from "../../../shared/catalog/voices.ts";
 import { cueOf } from "../../../shared/cut/cues.ts";
 import type {
   CharacterVoice,
   Production,
   Shot,
+  Show,
   SpokenLine,
   Take,
   TakeLinks,
@@ -20,11 +21,14 @@ import { inRow, sentence, shotOf, speakerAmong, unended } from "./pieces.ts";
 
 /* Voices */
 
-export function voiceDescription(voice: CharacterVoice | undefined): string | undefined {
+export function voiceDescription(
+  voice: CharacterVoice | undefined,
+  language: string,
+): string | undefined {
   const heard = voice && own(VOICE_DESCRIPTIONS, voice.voiceId.toLowerCase());
   if (!heard) return undefined;
-  const { who, age, sound } = heard;
-  return `${age === "older" ? "an" : "a"} ${age} ${who}'s ${sound} voice`;
+  const { who, age } = heard;
+  return `${age === "older" ? "an" : "a"} ${age} ${who}'s ${soundIn(language, heard)} voice`;
 }
 
 /* Lines */
@@ -114,12 +118,15 @@ export function revoiceRequest(
 
 /* Music */
 
-function cuesWords({ sequences }: Production): string {
+function cuesWords({ format }: Show, { sequences }: Production): string {
   const cues = sequences.flatMap(({ title, music }) => {
     const cue = cueOf(music);
     return cue ? [`« ${title} »: ${sentence(cue)}`] : [];
   });
-  if (cues.length === 0) return "Mood: the episode's tension, under dialogue.";
+  if (cues.length === 0) {
+    const mood = format === "vertical" ? "the episode's tension" : "the story's own";
+    return `Mood: ${mood}, under dialogue.`;
+  }
   const scenes = cues.length === 1 ? "one scene" : `${cues.length} scenes`;
   return `It plays under ${scenes}, as its plan spots it — ${cues.join(" ")}`;
 }
@@ -132,7 +139,7 @@ export function musicRequest(context: RequestContext, production: Production): T
     modelKey: showModel(show, "music"),
     prompt: inRow(
       `Purely instrumental underscore for an episode of « ${show.title} »: ${sentence(logline)}`,
-      cuesWords(production),
+      cuesWords(show, production),
       "Sparse and steady so lines stay clear over it, loopable.",
       "Instruments only: no human voice of any kind — no singing, humming, choir, whisper, speech or spoken word.",
     ),
