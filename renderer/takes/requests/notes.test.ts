@@ -25,6 +25,7 @@ test("a shown picture is changed in one thing, and kept in all else", () => {
 test("an edit is not told to leave the picture's own people, clothes and place out", () => {
   const design = [
     picture,
+    castPictureRequest(context(), "char_ines", "portrait"),
     castPictureRequest(context(), "char_ines", "body"),
     placePictureRequest(context(), "place_1"),
   ];

@@ -2,7 +2,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { oneLine, startOf } from "../../../shared/words.ts";
 import { mostReferences, type RequestContext } from "./models.ts";
 import { asReferences } from "./pictures.ts";
-import { BODY_MATCH, inRow, LIGHT_MATCH, PLACE_MATCH, STYLE_MATCH, sentence } from "./pieces.ts";
+import { BODY_MATCH, inRow, LIGHT_MATCH, LOOK_MATCH, STYLE_MATCH, sentence } from "./pieces.ts";
 
 /** What the creator adds to a request in their own words. */
 
@@ -24,7 +24,7 @@ export function withDirection(request: TakeRequest, direction: string): TakeRequ
 }
 
 /** What a new picture takes from the references: said of an edit, it would undo the picture or its change. */
-const MATCHES = [STYLE_MATCH, LIGHT_MATCH, PLACE_MATCH, BODY_MATCH];
+const MATCHES = [STYLE_MATCH, LIGHT_MATCH, LOOK_MATCH, BODY_MATCH];
 
 const withoutMatches = (prompt: string): string =>
   MATCHES.reduce((told, match) => inRow(...told.split(match).map((part) => part.trim())), prompt);

@@ -136,6 +136,37 @@ test.each<[string, Partial<Shot>, says: string[], never: string[]]>([
   for (const words of never) expect(prompt).not.toContain(words);
 });
 
+const turned = "Camera: medium close-up of Ines, three-quarter toward the camera.";
+
+test.each<[language: string, fromBehind: string, asItIs: string]>([
+  ["en", "Over Ines's shoulder", "Pulls back from Ines"],
+  ["fr", "Par-dessus l’épaule d’Ines", "Recule devant Ines"],
+  ["fr", "OVER THE SHOULDER", "Plan moyen sur les deux"],
+  ["es", "Ines de espaldas", "Plano de dos, la cámara va hacia atrás"],
+  ["de", "Hinter Ines", "Die Kamera fährt nach hinten"],
+  ["pt", "Por trás de Ines", "Plano dos dois, a câmera vai para trás"],
+  ["it", "Di spalle", "La camera va indietro"],
+  ["ja", "イネスの肩越しに", "カメラは後ろに引く"],
+  ["ko", "이네스의 어깨너머로", "카메라가 뒤로 빠진다"],
+  ["zh", "从伊内斯身后拍摄", "镜头向后拉"],
+])("a line in sync turns a camera from behind round, in “%s”: %s", (language, behind, asItIs) => {
+  const cameraOf = (camera: string) =>
+    of({ camera, characters: both, line: SPEAKS, lips: true }, context({ language })).prompt.match(
+      /Camera: .*?\./u,
+    )?.[0];
+  expect(cameraOf(behind)).toBe(turned);
+  expect(cameraOf(asItIs)).toBe(`Camera: ${asItIs}.`);
+});
+
+test("a pasted script's names are drawn where those who bear them are not in the shot", () => {
+  const words = (members: Partial<Shot>) =>
+    of({ description: "The paper says INES.", ...members }, context({ pasted: true })).prompt;
+  expect(words({ characters: ["char_tomas"] })).toContain("The lettering reads exactly INES,");
+  for (const members of [{ characters: ["char_ines"] }, { line: { ...SPEAKS, offScreen: true } }]) {
+    expect(words(members)).not.toContain("lettering");
+  }
+});
+
 test("nothing is drawn for a shot that nobody has described", () => {
   expect(of({ description: " ", characters: both }).prompt).toBe("");
 });
@@ -165,6 +196,14 @@ test("the design is drawn from the look, and a body from its own face", () => {
   expect(pathsOf(castPictureRequest(cast, ines.id, "portrait"))).toEqual(["media/look.png"]);
   expect(pathsOf(castPictureRequest(cast, ines.id, "body"))).toEqual(["media/char_ines.png"]);
   expect(pathsOf(castPictureRequest(cast, tomas.id, "body"))).toEqual(["media/look.png"]);
+  for (const { prompt } of [
+    castPictureRequest(cast, ines.id, "portrait"),
+    placePictureRequest(from, "place_1"),
+  ]) {
+    expect(prompt).toMatch(
+      /No text\. Match the .* of the reference picture without copying its content\.$/u,
+    );
+  }
   expect(placePictureRequest(from, "place_1").prompt).toContain("of people: Bare planks. A wide");
   expect(() => placePictureRequest(from, "place_gone")).toThrow("Unknown place: place_gone");
 });

@@ -28,9 +28,8 @@ import {
   FRAMING_PROMPTS,
   inRow,
   LIGHT_MATCH,
+  LOOK_MATCH,
   namesOf,
-  onCameraStaging,
-  PLACE_MATCH,
   placeFirstLooks,
   STYLE_MATCH,
   type StagedShot,
@@ -100,6 +99,7 @@ const portraitText = ({ name, look }: Character): string =>
     `Character reference portrait of ${name}: head and shoulders, facing the camera, a calm neutral expression, a plain softly lit background in the show's palette.`,
     sentence(look),
     "No text.",
+    LOOK_MATCH,
   );
 
 const bodyText = ({ name, look }: Character): string =>
@@ -132,7 +132,7 @@ export function placePictureRequest(context: RequestContext, placeId: string): T
   const text = inRow(
     `Establishing shot of ${place.name}, empty of people: ${sentence(place.look)}`,
     "A wide view that shows the whole space and its light. No text.",
-    PLACE_MATCH,
+    LOOK_MATCH,
   );
   return designRequest(context, text, [context.show.look], { placeId, role: "place" });
 }
@@ -178,10 +178,9 @@ const compositionOf = (show: Show): string => {
 };
 
 function shotText({ show, characters }: RequestContext, staged: StagedShot): string {
-  const { shot, scene, place, cast, hidden, others, lettering } = staged;
+  const { shot, scene, place, cast, hidden, others, restaged, lettering } = staged;
   const speaker = speakerOnCamera(shot, cast);
   const offScreen = heardOnly(staged, characters);
-  const restaged = onCameraStaging(shot, speaker);
   const camera = cameraOf(staged);
   const light = sentence(scene?.light ?? "");
   return inRow(

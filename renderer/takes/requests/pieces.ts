@@ -13,6 +13,7 @@ import type {
 import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
+import { own } from "../../../shared/values.ts";
 import { wholeWords, wordsOf } from "../../../shared/words.ts";
 import { letteringIn } from "./lettering.ts";
 import type { RequestContext } from "./models.ts";
@@ -54,7 +55,8 @@ export const STYLE_MATCH =
 /** For a picture drawn from its place alone, which it shows. */
 export const LIGHT_MATCH =
   "Match the rendering style, light and palette of the first reference picture.";
-export const PLACE_MATCH =
+/** For a design, drawn from the look alone. */
+export const LOOK_MATCH =
   "Match the rendering style, light and palette of the reference picture without copying its content.";
 export const BODY_MATCH =
   "The same character as in the reference picture: face, colours and clothes unchanged.";
@@ -127,16 +129,38 @@ export const speakerOnCamera = (shot: Shot, cast: readonly Character[]): Charact
 export const speakerAmong = (shot: Shot, cast: readonly Character[]): Character | undefined =>
   cast.find(({ id }) => id === shot.line?.characterId);
 
-const FROM_BEHIND = new RegExp(wholeWords("behind|shoulder|back of|from the back"), "iu");
+/**
+ * How a camera is told that sees somebody from behind, in the languages that shows are written in. Only where it is
+ * about them: "back" is also where a camera moves to.
+ */
+const FROM_BEHIND: Readonly<Record<string, RegExp>> = {
+  en: inWords("behind|shoulder|back of|from the back"),
+  fr: inWords("derrière|épaules?|dos"),
+  es: inWords("detrás|desde atrás|hombros?|espaldas?"),
+  de: inWords("hinter|von hinten|schultern?|schulterblick|rücken|rückenansicht"),
+  pt: inWords("atrás|por trás|ombros?|costas"),
+  it: inWords("dietro|spalla|spalle|schiena|nuca"),
+  // Without blanks, or with endings on each word.
+  ja: /背後|の後ろ|後ろから|後ろ姿|背中|肩/u,
+  ko: /뒤에서|등 ?뒤|뒷모습|어깨/u,
+  zh: /背[后後影对對]|身[后後]|[后後][面方]|肩/u,
+};
+
+function inWords(words: string): RegExp {
+  return new RegExp(wholeWords(words), "iu");
+}
 
 /** The camera for a speaker whose mouth has to be seen, where the shot's own would hide it. */
-export const onCameraStaging = (
+function onCameraStaging(
   { camera }: Pick<Shot, "camera">,
   speaker: Character | undefined,
-): string | undefined =>
-  speaker && FROM_BEHIND.test(camera)
+  language: string,
+): string | undefined {
+  const isFromBehind = ["en", language].some((one) => own(FROM_BEHIND, one)?.test(camera));
+  return speaker && isFromBehind
     ? `medium close-up of ${speaker.name}, three-quarter toward the camera`
     : undefined;
+}
 
 /** Parts of names that stand in any sentence. */
 const ARTICLES = new Set(["the", "les", "une", "der", "die", "das", "los", "las", "una"]);
@@ -172,6 +196,8 @@ export interface StagedShot {
   /** The one who speaks unseen, and everybody else. */
   hidden: Character | undefined;
   others: Character[];
+  /** The camera, where the shot's own would hide a mouth that has to be seen. */
+  restaged: string | undefined;
   /** What is written on things in frame. */
   lettering: string[];
 }
@@ -191,14 +217,23 @@ export function stagedShot(
     cast,
     hidden,
     others: cast.filter((one) => one !== hidden),
-    lettering: letteringIn(shot.description, scriptNames(show, characters)),
+    restaged: onCameraStaging(shot, speakerOnCamera(shot, cast), show.language),
+    lettering: letteringIn(shot.description, scriptNames(show, shot, characters)),
   };
 }
 
 /** As the shot's picture frames it: its clip starts there. */
-export const cameraOf = ({ shot, cast, hidden, others }: StagedShot): string =>
-  onCameraStaging(shot, speakerOnCamera(shot, cast)) ?? cameraForSpeaker(shot, hidden, others);
+export const cameraOf = ({ shot, hidden, others, restaged }: StagedShot): string =>
+  restaged ?? cameraForSpeaker(shot, hidden, others);
 
-/** Scripts write names in capitals. */
-const scriptNames = ({ pasted }: Show, characters: readonly Character[]): string[] =>
-  pasted ? characters.map(({ name }) => name) : [];
+/** Scripts write the names of those who act in capitals. Anybody else's is there to be read. */
+const scriptNames = (
+  { pasted }: Show,
+  { characters: seen, line }: Shot,
+  characters: readonly Character[],
+): string[] =>
+  pasted
+    ? characters.flatMap(({ id, name }) =>
+        seen.includes(id) || id === line?.characterId ? name : [],
+      )
+    : [];
