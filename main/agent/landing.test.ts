@@ -11,6 +11,7 @@ import { openWritersDesk } from "./writer.fixture.ts";
 
 const shot = { description: "Fog.", camera: "", seconds: 4, characters: ["Mara Voss"] };
 const episode = { n: 2, title: "The Boat", logline: "It comes in.", shots: [shot] };
+const beat = { n: 1, title: "The Bell", summary: "A bell rings." };
 const scenes = [1, 2].map((n) => ({ n, shots: [shot] }));
 
 const image = { type: "image", mediaType: "image/jpeg", data: "" } as const;
@@ -170,7 +171,7 @@ test.each<[string, Draft, AgentTask, object]>([
   ],
   [
     "that is refused stays as it was",
-    kept(JSON.stringify({ title: "A", logline: "B", plan: [], cast: [], places: [] })),
+    kept(JSON.stringify({ title: "A", logline: "B", plan: [beat], cast: [], places: [] })),
     { task: "show" },
     { status: "unreadable", refusedBy: "0.0.1", updatedAt: "2026-01-01T00:00:00.000Z" },
   ],

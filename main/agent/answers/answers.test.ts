@@ -26,16 +26,25 @@ describe("a show's answer", () => {
       title: "Low Water",
       plan: [{ n: 1, title: "One", summary: "It starts.", hook: "", seconds: 12 }],
     });
-    expect(readShow({ plants: [] })).toHaveProperty("film", { plants: [] });
+    const plants = [{ plant: "", payoff: "" }];
+    expect(readShow({ plants })).toHaveProperty("film", { plants: [] });
   });
 
   const beat = show.plan[0];
   const person = show.cast[0];
+
+  test("may have somebody who is only heard, and nobody where the shape is left as it was shown", () => {
+    const voice = { ...person, name: "The radio", look: "" };
+    const nobody = { name: "", role: "", look: "", personality: "", voiceHint: "" };
+    expect(readShow({ cast: [voice, nobody] })).toHaveProperty("cast", [voice]);
+  });
+
   test.each([
     ["answer", []],
     ["plants.payoff", { plants: [{ plant: "a key" }], title: 1 }],
     ["title", { title: " " }],
     ["plan", { plan: Array(201).fill(beat) }],
+    ["plan", { title: "I can't help with that.", plan: [], cast: [], places: [] }],
     ["plan.seconds", { plan: [{ ...beat, seconds: "soon" }] }],
     ["plan.n", { plan: [{ ...beat, n: 1.5 }] }],
     ["plan.place", { plan: [{ ...beat, place: "é".repeat(101) }] }],
@@ -78,13 +87,23 @@ describe("shots", () => {
   });
 
   test.each([
+    ["a line filled in with nothing", { who: "", text: "", through: "", offScreen: "" }, undefined],
+    ["somebody who says nothing", { who: "Ida", text: " ", delivery: "silent" }, undefined],
+    ["two who say it together", { who: ["Ida", "Tom"], text: "Go." }, { who: "Ida", text: "Go." }],
+  ])("may have %s", (_, line, read) => {
+    expect(readShots({ ...shot, line })).toEqual({
+      shots: [{ ...shot, ...(read && { line: read }) }],
+    });
+  });
+
+  test.each([
     ["shots", { description: "" }],
     ["description", { description: "", line: { text: "Go." } }],
     ["seconds", { seconds: "4" }],
     ["characters", { characters: Array(51).fill("Ida") }],
     ["line", { line: "Go." }],
-    ["line.onCamera", { line: { text: "", onCamera: "yes" } }],
-    ["line.text", { line: { who: "Ida" } }],
+    ["line.onCamera", { line: { text: "Go.", onCamera: "yes" } }],
+    ["line.text", { line: { who: "Ida", text: 5 } }],
   ])("stop at %s", (field, members) => {
     expect(readShots({ ...shot, ...members })).toBe(`invalid_answer ${field}`);
   });
@@ -103,7 +122,9 @@ describe("shots", () => {
       shots: [{ seconds: 4 }, { seconds: 10 }],
     });
     expect(episode({ scenes: [] })).toBe("invalid_answer scenes");
-    expect(episode({ newCast: [{ name: "" }] })).toBe("invalid_answer newCast.name");
+    expect(episode({ newCast: [{ name: "", look: "grey coat" }] })).toBe(
+      "invalid_answer newCast.name",
+    );
   });
 
   const timed = [

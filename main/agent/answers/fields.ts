@@ -45,6 +45,14 @@ export const object = (value: unknown, field: string): Fields =>
 export const list = (value: unknown, field: string, most: number): unknown[] =>
   Array.isArray(value) && value.length <= most ? value : fail(field);
 
+/** Whether the writer filled in the shape that it was shown with nothing. */
+export const isUnfilled = (value: unknown): boolean =>
+  isRecord(value) ? Object.values(value).every((member) => !member) : !value;
+
+/** The members of a list that tell something. */
+export const filledIn = (value: unknown, field: string, most: number): unknown[] =>
+  list(value, field, most).filter((member) => !isUnfilled(member));
+
 /** What the rule reads; nothing where the member is left out. */
 export const given = <Read>(value: unknown, rule: (value: unknown) => Read): Read | undefined =>
   value == null ? undefined : rule(value);

@@ -15,6 +15,7 @@ import {
   fail,
   flag,
   given,
+  isUnfilled,
   list,
   numberField,
   object,
@@ -85,7 +86,7 @@ function shots(value: unknown, format: FormatId): ShotProposal[] {
 
 function shotOf(value: unknown, format: FormatId): ShotProposal {
   const shot = object(value, "shots");
-  const line = given(shot.line, (member) => object(member, "line"));
+  const line = saidIn(shot.line);
   const heard = {
     offScreen: flag(line?.offScreen, "line.offScreen"),
     onCamera: flag(line?.onCamera, "line.onCamera") || undefined,
@@ -112,10 +113,17 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
   );
 }
 
+/** The line of a shot. Where nobody speaks, writers may fill in the shape of one without words. */
+function saidIn(value: unknown): Fields | undefined {
+  const line = isUnfilled(value) ? undefined : object(value, "line");
+  return line && optional(line.text, "line.text") ? line : undefined;
+}
+
 type Heard = Pick<LineProposal, "offScreen" | "onCamera" | "through">;
 
 function lineOf(line: Fields, heard: Patch<Heard>): LineProposal {
-  const who = optional(line.who, "line.who");
+  // Of several who say it together, the first one does.
+  const who = optional(Array.isArray(line.who) ? line.who[0] : line.who, "line.who");
   const text = required(line.text, "line.text");
   const delivery = optional(line.delivery, "line.delivery");
   return patched<LineProposal>({ text }, { who, delivery, ...heard });

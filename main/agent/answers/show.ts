@@ -10,6 +10,8 @@ import { MOST } from "../../../shared/writer/most.ts";
 import type { Fields } from "../../providers/fields.ts";
 import type { AnswerRead } from "../types.ts";
 import {
+  fail,
+  filledIn,
   given,
   list,
   nameField,
@@ -31,10 +33,10 @@ export const readShowAnswer = (text: string): AnswerRead<ShowAnswer> =>
     return {
       title: required(answer.title, "title"),
       logline: required(answer.logline, "logline"),
-      plan: list(answer.plan, "plan", MOST.beats).map(beatOf),
+      plan: planOf(answer.plan),
       ...(Object.keys(film).length > 0 && { film }),
       cast: castOf(answer.cast, "cast"),
-      places: list(answer.places, "places", MOST.places).map(placeOf),
+      places: filledIn(answer.places, "places", MOST.places).map(placeOf),
     };
   });
 
@@ -42,7 +44,9 @@ export const readRecapAnswer = (text: string): AnswerRead<RecapAnswer> =>
   read(text, ({ storySoFar }) => ({ storySoFar: required(storySoFar, "storySoFar") }));
 
 function designOf(answer: Fields): FilmDesign {
-  const plants = given(answer.plants, (value) => list(value, "plants", MOST.plants).map(plantOf));
+  const plants = given(answer.plants, (value) =>
+    filledIn(value, "plants", MOST.plants).map(plantOf),
+  );
   const text = (member: "pitch" | "openingImage" | "finalImage") =>
     optional(answer[member], member) || undefined;
   return patched<FilmDesign>(
@@ -59,6 +63,12 @@ function designOf(answer: Fields): FilmDesign {
 function plantOf(value: unknown): FilmPlant {
   const { plant, payoff } = object(value, "plants");
   return { plant: required(plant, "plants.plant"), payoff: required(payoff, "plants.payoff") };
+}
+
+/** A writer who refuses may do so within the shape of the answer, which then plans nothing. */
+function planOf(value: unknown): PlanBeat[] {
+  const plan = list(value, "plan", MOST.beats).map(beatOf);
+  return plan.length > 0 ? plan : fail("plan");
 }
 
 /** An episode of a season, or a scene of a film. */
@@ -87,12 +97,13 @@ function beatOf(value: unknown): PlanBeat {
 }
 
 export const castOf = (value: unknown, field: "cast" | "newCast"): CastProposal[] =>
-  list(value, field, MOST.people).map((member) => {
+  filledIn(value, field, MOST.people).map((member) => {
     const { name, role, look, personality, voiceHint } = object(member, field);
     return {
       name: nameField(name, `${field}.name`),
       role: string(role, `${field}.role`),
-      look: required(look, `${field}.look`),
+      // Somebody who is only heard has none.
+      look: optional(look, `${field}.look`) ?? "",
       personality: string(personality, `${field}.personality`),
       voiceHint: string(voiceHint, `${field}.voiceHint`),
     };
