@@ -1,8 +1,9 @@
 import { showFor } from "../../../shared/crews/copies.ts";
 import { cardOf, cutToPlan } from "../../../shared/cut/crew.ts";
+import { frameSize } from "../../../shared/cut/frame.ts";
 import type { CutForm } from "../../../shared/cut/movieFile.ts";
 import { musicScenes } from "../../../shared/cut/music.ts";
-import { fnv } from "../../../shared/fingerprint.ts";
+import { canonical, fnv } from "../../../shared/fingerprint.ts";
 import type { Production, Shot, Show } from "../../../shared/records.ts";
 import { edited } from "../../../shared/shots/edit.ts";
 import { letterboxOf } from "../../../shared/show/formats.ts";
@@ -23,23 +24,35 @@ export function sceneMusicCues({
   });
 }
 
-const boardPart = (shot: Shot) => [
-  ...[shot.id, shot.durationSec, shot.picture, shot.read, shot.line?.text],
-  shot.edit?.lineDelaySec,
+/** On the board a shot is its picture and its read: a clip that is filmed meanwhile changes nothing there. */
+const boardPart = (shot: Shot): unknown => [
+  ...[shot.id, shot.durationSec, shot.picture, shot.read],
+  ...[shot.line?.text, shot.line?.through, shot.edit?.lineDelaySec],
+  shot.attached?.kind === "image" ? shot.attached.path : undefined,
 ];
 
-const cutPart = (shot: Shot) => [
-  ...[shot.id, shot.durationSec, shot.picture, shot.read, shot.selectedTake],
-  ...[shot.still, shot.lips, edited(shot.edit), shot.line?.text],
-];
+/** What takes are made from, and what became of them: no movie shows it. */
+const UNSEEN = {
+  ...{ description: undefined, prompt: undefined, camera: undefined, size: undefined },
+  ...{ sound: undefined, characters: undefined, place: undefined, model: undefined },
+  ...{ lastPicture: undefined, pictureOf: undefined, readOf: undefined },
+  ...{ takes: undefined, status: undefined },
+} satisfies { [Member in keyof Shot]?: undefined };
+
+const cutPart = (shot: Shot): unknown => ({
+  ...{ ...shot, ...UNSEEN },
+  line: shot.line && { ...shot.line, characterId: undefined, delivery: undefined },
+  edit: edited(shot.edit),
+});
 
 /** With what the show and the episode's crew ask of the movie. */
 export function moviePrint(show: Show, production: Production, form: CutForm): string {
   const made = showFor(show, production);
-  const print = renderFingerprint(production, form, letterboxOf(made));
-  if (form === "board") return print;
+  const print = [renderFingerprint(production, form, letterboxOf(made)), frameSize(made)];
+  if (form === "board") return canonical(print);
   const card = cardOf(made);
-  return JSON.stringify([print, cutToPlan(made), card && { ...card, title: made.title }]);
+  const { title, language } = made;
+  return canonical([print, cutToPlan(made), card && { ...card, title, language }]);
 }
 
 export function renderFingerprint(
@@ -49,5 +62,5 @@ export function renderFingerprint(
 ): string {
   const shots = shotsOf(production).map(form === "board" ? boardPart : cutPart);
   const made = [shots, production.sound, sceneMusicCues(production)];
-  return fnv(JSON.stringify([letterbox, made]));
+  return fnv(canonical([letterbox, made]));
 }
