@@ -1,3 +1,4 @@
+import { Refusal } from "./failures.ts";
 import { type Fields, isFields } from "./fields.ts";
 
 /** Reading the body of an answer. Each reader fails with the transport's failure when the body is cut short. */
@@ -9,10 +10,12 @@ interface Body {
 
 const RESPONSE_MAX = 400;
 const SHORT_MAX = 16 * 1024;
+/** Far more than any output has: a body without an end would fill the memory. */
+const BYTES_MAX = 1_000_000_000;
 
 /** An answer as a record, whatever the service sent. */
-export async function readBody(answer: { text(): Promise<string> }): Promise<Fields> {
-  const text = await answer.text();
+export function answerIn(body: Uint8Array): Fields {
+  const text = new TextDecoder().decode(body);
   try {
     const value: unknown = JSON.parse(text);
     return isFields(value) ? value : { value };
@@ -21,12 +24,17 @@ export async function readBody(answer: { text(): Promise<string> }): Promise<Fie
   }
 }
 
+export const readBody = async (answer: Body): Promise<Fields> => answerIn(await readBytes(answer));
+
 /** The bytes, read straight into their place: a clip of hundreds of megabytes is not held twice. */
-export async function readBytes({ headers, body }: Body): Promise<Uint8Array> {
-  const announced = Number(headers.get("content-length"));
-  let bytes = Buffer.allocUnsafe(announced || 64 * 1024);
+export async function readBytes({ headers, body }: Body, most = BYTES_MAX): Promise<Uint8Array> {
+  const announced = Number(headers.get("content-length")) || 0;
+  let bytes = Buffer.allocUnsafe(Math.min(announced || 64 * 1024, most));
   let length = 0;
   for await (const chunk of body ?? []) {
+    if (Math.max(announced, length + chunk.length) > most) {
+      throw new Refusal("The service sent more than any output holds.");
+    }
     if (length + chunk.length > bytes.length) {
       const larger = Buffer.allocUnsafe(Math.max(2 * bytes.length, length + chunk.length));
       larger.set(bytes.subarray(0, length));

@@ -42,6 +42,10 @@ const streamed: RequestListener = (_request, response) => {
   response.end();
 };
 
+const endless: RequestListener = (_request, response) => {
+  response.writeHead(200, { "Content-Length": "2000000000" }).write("half");
+};
+
 const headers = { Authorization: "Bearer key" };
 
 async function fetchOutput(address: string, plain: string) {
@@ -72,10 +76,18 @@ test.each<[way: string, answers: RequestListener[], failure: string, tries: numb
     "Error: The output could not be downloaded (too many redirects).",
     4 * 20,
   ],
+  ["larger than any output", [endless], "Refusal: The service sent more than any output holds.", 1],
 ])("an output that is %s", async (_way, answers, failure, requests) => {
   const { keys, origin } = await serve(...answers);
   expect((await fetchOutput(origin, origin)).failure).toBe(failure);
   expect(keys).toHaveLength(requests);
+});
+
+test("an output is asked for as it is: a few megabytes would unfold to gigabytes", async () => {
+  const { origin } = await serve((request, response) => {
+    response.end(request.headers["accept-encoding"]);
+  });
+  expect((await fetchOutput(origin, origin)).bytes).toEqual(Buffer.from("identity"));
 });
 
 test("an output comes whole once the service recovers", async () => {

@@ -11,6 +11,7 @@ const TRY_MS = 600_000;
 const WAITS_MS = [0, 2_000, 5_000, 10_000];
 const REDIRECTS = [301, 302, 303, 307, 308];
 const HOPS_MAX = 20;
+const UNCOMPRESSED = { "Accept-Encoding": "identity" };
 
 /** An answer that another try can't better. */
 class Final extends Error {}
@@ -36,14 +37,15 @@ async function fetchOutput(
   plain: string | undefined,
 ): Promise<Uint8Array> {
   let url = start;
-  let sent = headers;
+  // Clips don't shrink: only what is no output comes compressed, to gigabytes from a few megabytes.
+  let sent: Readonly<Record<string, string>> = { ...headers, ...UNCOMPRESSED };
   for (let hops = 0; hops < HOPS_MAX; hops++) {
     const response = await exchange(url, { headers: sent, redirect: "manual", signal });
     const next = REDIRECTS.includes(response.status) ? response.headers.get("location") : null;
     if (next === null) return readOutput(response);
     await response.body?.cancel();
     const target = safeAddress(next, plain, url);
-    if (target.origin !== url.origin) sent = {};
+    if (target.origin !== url.origin) sent = UNCOMPRESSED;
     url = target;
   }
   throw new Error("too many redirects");

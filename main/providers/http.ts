@@ -1,5 +1,5 @@
 import type { FormData } from "undici";
-import { readBody, readBytes } from "./body.ts";
+import { answerIn, readBody, readBytes } from "./body.ts";
 import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import { costOf, type Fields } from "./fields.ts";
@@ -182,8 +182,7 @@ export const audioBytes =
     const data = await readBytes(answer);
     if (data.length === 0) throw new Uncertain("The provider returned empty audio.");
     if (/^\s*\{/.test(Buffer.from(data.subarray(0, 100)).toString("latin1"))) {
-      const text = async () => new TextDecoder().decode(data);
-      const told = await readBody({ text });
+      const told = answerIn(data);
       // Any other words may lead to the recording, and are kept.
       if (saidIn(told) !== undefined) throw noRecording(provider, told);
     }

@@ -1,11 +1,11 @@
 import type { ProviderId } from "../../shared/records.ts";
 import { bytePlus } from "./byteplus.ts";
-import type { MediaAdapter, ProviderContext } from "./contracts.ts";
+import type { JobState, Made, MediaAdapter, ProviderContext } from "./contracts.ts";
 import { createElevenLabs } from "./elevenlabs.ts";
 import { Refusal, refusesKey, Uncertain } from "./failures.ts";
 import { openRouter } from "./openrouter/adapter.ts";
 import { runware } from "./runware/takes.ts";
-import { callWith } from "./withoutKey.ts";
+import { callWith, mediaWithoutKey } from "./withoutKey.ts";
 
 /** The providers that make takes. The take runner knows them by this contract alone. */
 
@@ -18,6 +18,21 @@ const keepingTheKey =
   <Asked extends unknown[], Answer>(ask: Ask<Asked, Answer>): Ask<Asked, Answer> =>
   (ctx, ...asked) =>
     callWith(ctx.key, () => ask(ctx, ...asked));
+
+const makingWithoutKey =
+  <Asked extends unknown[]>(make: Ask<Asked, Made>): Ask<Asked, Made> =>
+  async (ctx, ...asked) => {
+    const made = await make(ctx, ...asked);
+    return { ...made, data: mediaWithoutKey(made.data, ctx.key) };
+  };
+
+const fetchingWithoutKey =
+  <Asked extends unknown[]>(poll: Ask<Asked, JobState>): Ask<Asked, JobState> =>
+  async (ctx, ...asked) => {
+    const job = await poll(ctx, ...asked);
+    if (job.state === "running") return job;
+    return { ...job, fetch: async () => mediaWithoutKey(await job.fetch(), ctx.key) };
+  };
 
 /** Where a provider may bill what it refuses, a refusal says so. */
 const mayBeBilled =
@@ -39,13 +54,17 @@ export function guarded(adapter: MediaAdapter): MediaAdapter {
   const { refusals, picture, clip, speech, revoice, music } = adapter;
   const paid = <Asked extends unknown[], Answer>(ask: Ask<Asked, Answer>): Ask<Asked, Answer> =>
     keepingTheKey(refusals === "not-billed" ? ask : mayBeBilled(ask));
+  const making = <Asked extends unknown[]>(make: Ask<Asked, Made>): Ask<Asked, Made> =>
+    paid(makingWithoutKey(make));
   return {
     ...adapter,
-    ...(picture && { picture: paid(picture) }),
-    ...(clip && { clip: { submit: paid(clip.submit), poll: keepingTheKey(clip.poll) } }),
-    ...(speech && { speech: paid(speech) }),
-    ...(revoice && { revoice: paid(revoice) }),
-    ...(music && { music: paid(music) }),
+    ...(picture && { picture: making(picture) }),
+    ...(clip && {
+      clip: { submit: paid(clip.submit), poll: keepingTheKey(fetchingWithoutKey(clip.poll)) },
+    }),
+    ...(speech && { speech: making(speech) }),
+    ...(revoice && { revoice: making(revoice) }),
+    ...(music && { music: making(music) }),
   };
 }
 

@@ -1,4 +1,5 @@
 import { Reported } from "./failures.ts";
+import { sniff } from "./sniff.ts";
 
 /** A service may repeat the key that it is given, and what it says is shown, stored and shared. */
 
@@ -13,6 +14,15 @@ export function withoutKey(words: string, key: string): string {
     hidden = hidden.replaceAll(key.slice(0, length), "…");
   }
   return hidden;
+}
+
+/** What came for a take is kept in its show's folder, words in place of media too. */
+export function mediaWithoutKey(data: Uint8Array, key: string): Uint8Array {
+  const words = Buffer.from(data.buffer, data.byteOffset, data.byteLength);
+  if (key === "" || sniff(data) || !words.includes(key.slice(0, TELLING))) return data;
+  // Letter by letter, so that no other byte changes, whatever the encoding.
+  const hidden = withoutKey(words.toString("latin1"), key).replaceAll("…", "***");
+  return Buffer.from(hidden, "latin1");
 }
 
 /** A call that is made with a key. Its failure is the call's own, without the key in its words. */

@@ -240,6 +240,16 @@ test("a key that its service repeats comes into no record", async () => {
   for (const error of told) expect(error).toMatch(/… may not do this/);
 });
 
+test("words that came in place of a take are kept without the key in them", async () => {
+  const it = deskAt(mock.origin);
+  for (const send of SENDS) {
+    const [provider, operation] = send;
+    mock.script(provider, operation, { media: Buffer.from(`<p>é ${KEY} ${KEY}</p>`) });
+    const { cameInstead = "" } = (await it.end(generate(it, send))) ?? {};
+    expect(readFileSync(it.store.p(cameInstead), "utf8")).toBe("<p>é *** ***</p>");
+  }
+});
+
 test("a picture whose answer was lost is found where its service says that nothing waits", async () => {
   mock.script("runware", "picture", { media: PNG, costUsd: 0.25, ends: "reset-after" });
   mock.script("runware", "poll", { status: 200, body: { data: [] } });
