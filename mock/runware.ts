@@ -152,8 +152,10 @@ async function details(task: Fields, { jobs, origin }: Desk): Promise<Reply> {
   return rows({ ...taskOf(task), request: [], response });
 }
 
-const balance = (task: Fields, { account }: Desk): Reply =>
-  rows({ ...taskOf(task), balance: account.credits - account.used });
+function balance(task: Fields, { account: { credits, used } }: Desk): Reply {
+  const balance = { amount: credits - used, freeBalance: 0, currency: "USD" };
+  return rows({ ...taskOf(task), balance });
+}
 
 /** A task id serves once. */
 function generate(task: Fields, desk: Desk, operation: "picture" | "clip"): Route {

@@ -8,7 +8,9 @@ export async function balance(ctx: ProviderContext): Promise<{ usd: number }> {
   const task = { taskType: "accountManagement", taskUUID: randomUUID(), operation: "getDetails" };
   const { results } = await ask(ctx, task);
   const told = results[0]?.balance;
-  const usd = num(told) ?? num(fieldsOf(told).amount);
-  if (usd === undefined) throw new Error("Runware did not say what the key can spend.");
-  return { usd };
+  const { amount, freeBalance } = fieldsOf(told);
+  // Whether the first holds the second is not said: the larger one is never too much.
+  const amounts = [told, amount, freeBalance].map(num).filter((usd) => usd !== undefined);
+  if (amounts.length === 0) throw new Error("Runware did not say what the key can spend.");
+  return { usd: Math.max(...amounts) };
 }

@@ -371,6 +371,8 @@ test("no key goes to a task of another kind", async () => {
 test.each([
   [{ balance: 12.5 }, '{"usd":12.5}'],
   [{ balance: { amount: 3, currency: "USD" } }, '{"usd":3}'],
+  [{ balance: { amount: 0, freeBalance: 5, currency: "USD" } }, '{"usd":5}'],
+  [{ balance: { amount: 7, freeBalance: 5, currency: "USD" } }, '{"usd":7}'],
   [{ balance: "12.5" }, "Error: Runware did not say what the key can spend."],
 ])("an account that answers %o", async (row, expected) => {
   mock.script("runware", "account", rows(row));
