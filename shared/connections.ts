@@ -72,6 +72,8 @@ export interface ProviderInfo
   error?: string;
   /** The service refused the key itself, or no request can carry it. */
   refused?: true;
+  /** The service takes the key, and the account has nothing left. */
+  noCredit?: true;
   /** The model keys that this Mac or the creator's server can run. */
   models?: string[];
   /** Of those, the ones that run on another machine, with its host. */

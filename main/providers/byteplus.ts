@@ -12,7 +12,7 @@ import type {
   RemoteJob,
 } from "./contracts.ts";
 import { download } from "./download.ts";
-import { Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
+import { Refusal, refusesKey, sparingKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
 import { costOf, dataUri, type Fields, fieldsOf, mediumIn, objects, text } from "./fields.ts";
 import { bearer, getJson, postPaid } from "./http.ts";
 import { saidIn } from "./scrub.ts";
@@ -30,8 +30,12 @@ const CLIP_MS = 120_000;
 
 /** Whether the key may list tasks, which costs nothing. */
 export async function ping({ key, base }: ProviderContext): Promise<void> {
-  await getJson(`${base}${TASKS}?page_num=1&page_size=1`, bearer(key), BYTEPLUS, PING_MS);
+  const url = `${base}${TASKS}?page_num=1&page_size=1`;
+  await sparingKey(getJson(url, bearer(key), BYTEPLUS, PING_MS));
 }
+
+const order = ({ key, base }: ProviderContext, path: string, body: Fields, timeoutMs: number) =>
+  sparingKey(postPaid(base + path, bearer(key), body, BYTEPLUS, timeoutMs));
 
 /* Pictures */
 
@@ -51,9 +55,8 @@ function seedreamBody({ prompt, ratio, resolution, references }: PictureAsk): Fi
   };
 }
 
-export async function seedream({ key, base }: ProviderContext, ask: PictureAsk): Promise<Made> {
-  const url = `${base}/images/generations`;
-  const answer = await postPaid(url, bearer(key), seedreamBody(ask), BYTEPLUS, PICTURE_MS);
+export async function seedream(ctx: ProviderContext, ask: PictureAsk): Promise<Made> {
+  const answer = await order(ctx, "/images/generations", seedreamBody(ask), PICTURE_MS);
   const costUsd = costOf(answer.usage);
   const images = objects(answer.data);
   const picture = images.map((image) => text(image.b64_json)).find(Boolean);
@@ -94,18 +97,14 @@ function seedanceBody(ask: ClipAsk): Fields {
   };
 }
 
-export async function submitSeedance(
-  { key, base }: ProviderContext,
-  ask: ClipAsk,
-): Promise<RemoteJob> {
-  const url = base + TASKS;
-  const answer = await postPaid(url, bearer(key), seedanceBody(ask), BYTEPLUS, CLIP_MS);
+export async function submitSeedance(ctx: ProviderContext, ask: ClipAsk): Promise<RemoteJob> {
+  const answer = await order(ctx, TASKS, seedanceBody(ask), CLIP_MS);
   const id = text(answer.id);
   if (id === undefined || !TASK_ID.test(id)) {
     const none = "BytePlus accepted the scene but returned no task id. Check the ModelArk console.";
     throw new Uncertain(none, undefined, { said: saidIn(answer) });
   }
-  return { id, poll: `${url}/${id}` };
+  return { id, poll: `${ctx.base}${TASKS}/${id}` };
 }
 
 const GONE: readonly (number | undefined)[] = [404, 410];

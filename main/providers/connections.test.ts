@@ -218,6 +218,17 @@ test.each<[Exclude<ProviderId, "apple">, number, string, true | undefined]>([
   },
 );
 
+test.each<[status: number, code: string, refused?: true | undefined, noCredit?: true]>([
+  [401, "AuthenticationError", true],
+  [403, "AccessDenied"],
+  [403, "AccountOverdueError", undefined, true],
+])("BytePlus answering %i %s to a key's test", async (status, code, refused, noCredit) => {
+  const message = "The request failed.";
+  mock.script("byteplus", "account", { status, body: { error: { code, message } } });
+  const info = await ask("byteplus");
+  expect([info.connected, info.refused, info.noCredit]).toEqual([true, refused, noCredit]);
+});
+
 test("an ElevenLabs key that may speak but not read its account is connected", async () => {
   const detail = {
     status: "missing_permissions",

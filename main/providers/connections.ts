@@ -31,7 +31,9 @@ export interface Connections {
   forget(id: ProviderId): void;
 }
 
-interface Reading extends AccountAnswer, Pick<ProviderInfo, "checkedAt" | "error" | "refused"> {}
+interface Reading
+  extends AccountAnswer,
+    Pick<ProviderInfo, "checkedAt" | "error" | "refused" | "noCredit"> {}
 
 const ERROR_MAX = 200;
 
@@ -55,7 +57,13 @@ async function ask(id: Exclude<ProviderId, "apple">, key: string, base: string):
     return { ...(await QUESTIONS[id]({ key, base })), checkedAt };
   } catch (error) {
     const refused = error instanceof Refusal && refusesKey(error);
-    return { checkedAt, error: failureWords(error, key), ...(refused && { refused }) };
+    const noCredit = error instanceof Refusal && error.reason === "noCredit";
+    return {
+      checkedAt,
+      error: failureWords(error, key),
+      ...(refused && { refused }),
+      ...(noCredit && { noCredit }),
+    };
   }
 }
 

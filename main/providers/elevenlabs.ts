@@ -171,7 +171,7 @@ export function createElevenLabs(): MediaAdapter {
   return {
     id: "elevenlabs",
     pollEveryMs: 8000,
-    sendsAtOnce: 4,
+    sendsAtOnce: 2,
     refusals: "not-billed",
     speech: speak,
     revoice: async (ctx, { voice, audio }) =>

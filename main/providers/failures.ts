@@ -3,32 +3,56 @@
  * means that nothing was billed.
  */
 
+/** What the creator can mend at the service. The window has a sentence for each, by the same name. */
+export type RefusalReason =
+  | "noCredit"
+  /** Somebody set how much may be used. */
+  | "limitSet"
+  /** The model is still to be activated. */
+  | "modelOff"
+  | "paidPlan"
+  | "noVoice";
+
+interface RefusalOptions extends ErrorOptions {
+  reason?: RefusalReason | undefined;
+  ofRequest?: boolean;
+}
+
 /** The service refused, or the desk refused to send: nothing was processed, nothing billed. */
 export class Refusal extends Error {
   override readonly name: string = "Refusal";
   /** The HTTP status, when a service answered. */
   readonly status: number | undefined;
+  readonly reason: RefusalReason | undefined;
+  /** Known to be of what was asked, and not of the key. */
+  readonly ofRequest: boolean;
 
-  constructor(message: string, status?: number, options?: ErrorOptions) {
+  constructor(message: string, status?: number, options?: RefusalOptions) {
     super(message, options);
     this.status = status;
+    this.reason = options?.reason;
+    this.ofRequest = options?.ofRequest ?? false;
   }
 }
 
 /** The service refused the key, whatever was asked of it. */
-export const refusesKey = ({ status }: Refusal): boolean => status === 401 || status === 403;
+export const refusesKey = ({ status, ofRequest }: Refusal): boolean =>
+  !ofRequest && (status === 401 || status === 403);
+
+/** A service that answers 401 to a key it does not take refuses with 403 what is asked, as moderation does. */
+const isForbidden = ({ status }: Refusal): boolean => status === 403;
 
 /** Words a refusal of what was asked so that it does not read as one of the key. */
 export async function sparingKey<T>(
   answer: Promise<T>,
-  isOfRequest: (refusal: Refusal) => boolean,
+  isOfRequest: (refusal: Refusal) => boolean = isForbidden,
 ): Promise<T> {
   try {
     return await answer;
   } catch (cause) {
     if (!(cause instanceof Refusal && isOfRequest(cause))) throw cause;
     const message = cause.message.replace(/^(\S+) (\d{3})/, "$1 refused this request ($2)");
-    throw new Refusal(message, cause.status, { cause });
+    throw new Refusal(message, cause.status, { cause, reason: cause.reason, ofRequest: true });
   }
 }
 

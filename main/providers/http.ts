@@ -3,6 +3,7 @@ import { answerIn, readBody, readBytes } from "./body.ts";
 import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import { costOf, type Fields } from "./fields.ts";
+import { refusalReason } from "./refusalReasons.ts";
 import { errorText, saidIn } from "./scrub.ts";
 import {
   exchange,
@@ -39,10 +40,13 @@ export function headersOf(provider: string, headers: RequestHeaders): Headers {
 const TRY_LATER: readonly number[] = [408, 421, 425, 429];
 
 /** What a status outside 200 to 299 means where no server error can have cost anything. */
-export const refusedOrFailed = (status: number, message: string): Error =>
-  status >= 400 && status < 500 && !TRY_LATER.includes(status)
-    ? new Refusal(message, status)
+export function refusedOrFailed(status: number, message: string, answer: Fields): Error {
+  const reason = refusalReason(answer);
+  const isFinal = reason !== undefined || !TRY_LATER.includes(status);
+  return status >= 400 && status < 500 && isFinal
+    ? new Refusal(message, status, { reason })
     : new Error(message);
+}
 
 /** A free read. It costs nothing however it fails. */
 export async function getJson(
@@ -59,7 +63,7 @@ export async function getJson(
   });
   const answer = await readBody(response);
   if (response.ok) return answer;
-  throw refusedOrFailed(response.status, words(provider, response.status, answer));
+  throw refusedOrFailed(response.status, words(provider, response.status, answer), answer);
 }
 
 /* Paid requests */
@@ -122,7 +126,7 @@ async function readAnswer(response: Response, cutOff: string): Promise<Fields> {
 /** `processed` follows the words of a server error, after which the request may have been done all the same. */
 function paidFailure(provider: string, status: number, answer: Fields, processed: string): Error {
   const message = errorText(provider, status, answer);
-  if (status >= 400 && status < 500) return refusedOrFailed(status, message);
+  if (status >= 400 && status < 500) return refusedOrFailed(status, message, answer);
   const open = `${message} — the request may have been processed${processed}`;
   return new Uncertain(open, undefined, { said: saidIn(answer) });
 }

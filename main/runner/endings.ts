@@ -4,6 +4,7 @@ import { knownCost } from "../../shared/takes/money.ts";
 import {
   BeforeSend,
   KnownUncertain,
+  Refusal,
   Reported,
   TaskEnded,
   Uncertain,
@@ -46,6 +47,7 @@ const saidBy = (failure: Error): Pick<Take, "said"> =>
 /** What the desk itself knows of a failure. A file that came in place of the take stays, whatever is told later. */
 function knownOf(failure: Error): Pick<Take, "errorCode" | "cameInstead"> {
   if (failure instanceof BeforeSend) return { errorCode: failure.code };
+  if (failure instanceof Refusal) return { errorCode: failure.reason };
   if (!(failure instanceof KnownUncertain)) return { errorCode: undefined };
   const { code: errorCode, cameInstead } = failure;
   return { errorCode, ...(cameInstead !== undefined && { cameInstead }) };

@@ -211,12 +211,36 @@ test.each<[came: string, head: string, fits: Operation[]]>([
   expect(paidRequests()).toHaveLength(SENDS.length);
 });
 
-test("of a batch of lines ElevenLabs is sent four at once, for it refuses more", async () => {
+const bytePlus = (code: string, message = "The request failed.") => ({ error: { code, message } });
+const elevenLabs = (code: string) => ({ detail: { code, status: code, message: "No." } });
+
+test.each<[Send, status: number, body: object, code: string | undefined]>([
+  [SENDS[4], 403, bytePlus("AccountOverdueError"), "noCredit"],
+  [SENDS[5], 403, bytePlus("OperationDenied.ServiceOverdue"), "noCredit"],
+  [SENDS[5], 403, bytePlus("OperationDenied.ServiceNotOpen"), "modelOff"],
+  [SENDS[4], 404, bytePlus("ModelNotOpen"), "modelOff"],
+  [SENDS[4], 429, bytePlus("SetLimitExceeded"), "limitSet"],
+  [SENDS[4], 429, bytePlus("ServerOverloaded"), undefined],
+  [SENDS[5], 403, bytePlus("AccessDenied"), undefined],
+  [SENDS[6], 401, { detail: { status: "quota_exceeded", message: "3 left." } }, "noCredit"],
+  [SENDS[6], 402, elevenLabs("paid_plan_required"), "paidPlan"],
+  [SENDS[6], 404, elevenLabs("voice_not_found"), "noVoice"],
+  [SENDS[8], 200, { errors: [{ code: "insufficientCredits", message: "No." }] }, "noCredit"],
+])("what a creator can mend is recorded: %j, %i %j", async (send, status, body, code) => {
+  mock.script(send[0], send[1], { status, body });
+  const it = deskAt(mock.origin);
+  const take = await it.end(generate(it, send));
+  expect([told(take), take?.errorCode]).toEqual(["failed, free", code]);
+  expect(take?.error).not.toMatch(/^BytePlus 403/);
+  expect(paidRequests()).toHaveLength(1);
+});
+
+test("of a batch of lines ElevenLabs is sent two at once, for small plans take no more", async () => {
   const it = deskAt(mock.origin);
   const takes = Array.from({ length: 6 }, () =>
     generate(it, ["elevenlabs", "speech", "eleven_v3"]),
   );
-  expect(takes.filter(({ phase }) => phase === "sending")).toHaveLength(4);
+  expect(takes.filter(({ phase }) => phase === "sending")).toHaveLength(2);
   for (const take of takes) expect((await it.end(take))?.status).toBe("succeeded");
 });
 

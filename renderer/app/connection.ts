@@ -8,7 +8,7 @@ import { translate } from "./words.ts";
 /** Whether an account can be used, and why not, in the creator's words. */
 
 /** What the last test of a connection found. */
-export type Tested = Pick<ProviderInfo, "name" | "error" | "refused">;
+export type Tested = Pick<ProviderInfo, "name" | "error" | "refused" | "noCredit">;
 
 /** Main puts a status that tells all there is to tell at the end of its sentence. */
 function trailingHttpStatus(error: string): number | undefined {
@@ -31,6 +31,7 @@ const NETWORK =
 
 export function connectionProblemWords(tested: Tested, hidden = false): string {
   const { name: provider, error = "" } = tested;
+  if (tested.noCredit) return translate("connections:error.noCredit", { provider });
   const status = trailingHttpStatus(error);
   if (refusesKey(tested)) {
     const refusedWith = status ?? httpStatusOf(error);

@@ -29,14 +29,10 @@ export const fetchOutput = (ctx: ProviderContext, address: string): Promise<Uint
 
 /* Requests that cost money */
 
-/** A key that is not taken gets 401. With 403 the service refuses what is asked, as moderation does. */
-export const allowed = <T>(answer: Promise<T>): Promise<T> =>
-  sparingKey(answer, ({ status }) => status === 403);
-
 export const order = (
   { key, base }: ProviderContext,
   path: string,
   payload: Fields,
   timeoutMs: number,
 ): Promise<Fields> =>
-  allowed(postPaid(base + path, keyHeaders(key), payload, OPENROUTER, timeoutMs));
+  sparingKey(postPaid(base + path, keyHeaders(key), payload, OPENROUTER, timeoutMs));

@@ -1,12 +1,12 @@
 import { readablePrice } from "../../../shared/price.ts";
 import { readBody, readEvents } from "../body.ts";
 import type { Made, MusicAsk, ProviderContext, SpeechAsk } from "../contracts.ts";
-import { Refusal, Uncertain } from "../failures.ts";
+import { Refusal, sparingKey, Uncertain } from "../failures.ts";
 import { type Fields, fieldsOf, objects, text } from "../fields.ts";
 import { audioBytes, noRecording, paidMedia } from "../http.ts";
 import { saidIn } from "../scrub.ts";
 import type { Response } from "../transport.ts";
-import { allowed, keyHeaders, OPENROUTER } from "./access.ts";
+import { keyHeaders, OPENROUTER } from "./access.ts";
 
 /** Lines spoken and pieces of music. */
 
@@ -19,7 +19,7 @@ function orderSound(
 ): Promise<Made> {
   const headers = { ...keyHeaders(key), "Content-Type": "application/json", Accept: accept };
   const body = JSON.stringify(payload);
-  return allowed(paidMedia(base + path, headers, body, OPENROUTER, read));
+  return sparingKey(paidMedia(base + path, headers, body, OPENROUTER, read));
 }
 
 /* Lines */

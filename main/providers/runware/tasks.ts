@@ -4,6 +4,7 @@ import type { ProviderContext } from "../contracts.ts";
 import { Refusal, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
 import { costOf, type Fields, isFields, objects, text } from "../fields.ts";
 import { bearer, headersOf, postPaid, refusedOrFailed } from "../http.ts";
+import { refusalReason } from "../refusalReasons.ts";
 import { saidIn, scrub } from "../scrub.ts";
 import { exchange } from "../transport.ts";
 
@@ -74,7 +75,8 @@ export function submitProblem(problem: Fields): Error {
     return new Uncertain(`${words} — Mivo asks about it, nothing is sent again.`, charged);
   }
   if (charged !== undefined) return taskEnded(problem, charged);
-  return new Refusal(words, KEY_REFUSED.test(codeOf(problem)) ? 401 : undefined);
+  const reason = refusalReason({ error: problem });
+  return new Refusal(words, KEY_REFUSED.test(codeOf(problem)) ? 401 : undefined, { reason });
 }
 
 /** What a later answer about a task makes of it. */
@@ -104,8 +106,9 @@ export async function ask({ key, base }: ProviderContext, task: Fields): Promise
   });
   const rows = rowsOf(await readBody(response));
   if (response.ok) return rows;
-  const message = `Runware ${response.status}: ${said(rows.errors[0])}`;
-  throw refusedOrFailed(response.status, message);
+  const [problem = {}] = rows.errors;
+  const message = `Runware ${response.status}: ${said(problem)}`;
+  throw refusedOrFailed(response.status, message, { error: problem });
 }
 
 /** An answer that was paid for is never read as if nothing had been sent, whatever it holds. */

@@ -28,6 +28,11 @@ test.each<[string, Partial<Take>, string]>([
   ["Filtered by our safety system.", BILLED, "OpenRouter did not make this take."],
   ["The model is overloaded.", {}, "too busy to take this clip: nothing was billed"],
   ["The model is overloaded.", BILLED, "OpenRouter did not make this take."],
+  [
+    "BytePlus 403: The model service is unavailable.",
+    { errorCode: "modelOff" },
+    "not activated on your account",
+  ],
   ["No such size.", {}, "The clip did not come: No such size."],
   ["", {}, "The last take did not come"],
 ])("%s %j reads %s", (error, members, words) => {

@@ -15,6 +15,7 @@ export function failureWords(
   hideAccount: boolean,
 ): string {
   const told = takeErrorText(take);
+  if (told && take.errorCode !== undefined) return told;
   const isKnown = refused || busy;
   const content = refusedContentKind(take.error ?? "");
   if (isKnown && takeMoney(take).code === "not_billed" && (busy || content !== "ip")) {

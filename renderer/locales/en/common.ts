@@ -83,6 +83,13 @@ export const common = {
     providerRefused: "{{provider}} did not make this take.",
     keyRefused: "{{provider}} did not make this take: it refused the key. Check it in Settings.",
     noCredit: "{{provider}} did not make this take: the account has no credit left for it.",
+    limitSet:
+      "{{provider}} did not make this take: a limit that was set on the account or its key is reached. Raise it there, then make the take again.",
+    modelOff:
+      "{{provider}} did not make this take: the model is not activated on your account yet. Activate it there, then make the take again.",
+    paidPlan: "{{provider}} did not make this take: the voice asks for one of its paid plans.",
+    noVoice:
+      "{{provider}} did not make this take: your account has no such voice. Choose another one on the board.",
     busy: "{{provider}} did not make this take: too many requests at once. Try again in a moment.",
     quota:
       "{{provider}} did not make this take: the model has used up its quota for now. Nothing was charged. Make it with another model — Crew › Adjust this crew — or try again later.",

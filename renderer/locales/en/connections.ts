@@ -111,6 +111,7 @@ export const connections = {
   error: {
     refused: "{{provider}} refused this key (HTTP {{status}}): check it, or paste a new one.",
     refusedKey: "{{provider}} does not take this key: check it, or paste a new one.",
+    noCredit: "{{provider}} takes this key, but the account has no credit left: add some there.",
     status: "{{provider}} answered HTTP {{status}}: try again in a moment.",
     timeout: "{{provider}} did not answer in time: check your connection, then try again.",
     network: "Mivo could not reach {{provider}}: check your connection, then try again.",

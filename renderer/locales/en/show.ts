@@ -266,7 +266,8 @@ export const show = {
         "Have credits or a key with another AI service? Connect it here. Its models join the list when you choose who makes a role in a crew, beside OpenRouter’s; nothing else changes.",
       adds: {
         elevenlabs: "For Lips in sync and its full voice library.",
-        byteplus: "Seedance and Seedream direct, on your ModelArk key.",
+        byteplus:
+          "Seedance and Seedream direct, on your ModelArk key. Activate both models in the ModelArk console first.",
         runware:
           "Seedance 2.5 and Seedream 5.0 Pro on your Runware credits, with its balance read here.",
       },

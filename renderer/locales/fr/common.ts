@@ -88,6 +88,14 @@ export const common = {
       "{{provider}} n’a pas réalisé cette prise\u00a0: la clé a été refusée. Vérifiez-la dans les Réglages.",
     noCredit:
       "{{provider}} n’a pas réalisé cette prise\u00a0: le compte n’a plus assez de crédit pour elle.",
+    limitSet:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la là-bas, puis refaites la prise.",
+    modelOff:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le là-bas, puis refaites la prise.",
+    paidPlan:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: cette voix demande une de ses formules payantes.",
+    noVoice:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: votre compte n’a pas cette voix. Choisissez-en une autre au storyboard.",
     busy: "{{provider}} n’a pas réalisé cette prise\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
     quota:
       "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle a épuisé son quota pour l’instant. Rien n’a été facturé. Faites-la avec un autre modèle — Équipe › Ajuster cette équipe — ou réessayez plus tard.",

@@ -122,6 +122,8 @@ export const connections = {
       "{{provider}} a refusé cette clé (HTTP {{status}})\u00a0: vérifiez-la, ou collez-en une nouvelle.",
     refusedKey:
       "{{provider}} n’accepte pas cette clé\u00a0: vérifiez-la, ou collez-en une nouvelle.",
+    noCredit:
+      "{{provider}} accepte cette clé, mais il ne reste plus de crédit sur le compte\u00a0: ajoutez-en là-bas.",
     status: "{{provider}} a répondu HTTP {{status}}\u00a0: réessayez dans un moment.",
     timeout:
       "{{provider}} n’a pas répondu à temps\u00a0: vérifiez votre connexion, puis réessayez.",

@@ -273,7 +273,8 @@ export const show = {
         "Vous avez du crédit ou une clé chez un autre service d’IA\u202f? Connectez-le ici. Ses modèles s’ajoutent à ceux d’OpenRouter quand vous choisissez qui fait quoi dans une équipe\u202f; rien d’autre ne change.",
       adds: {
         elevenlabs: "Pour «\u00a0Lèvres synchro\u00a0» et toute sa bibliothèque de voix.",
-        byteplus: "Seedance et Seedream en accès direct, avec votre clé ModelArk.",
+        byteplus:
+          "Seedance et Seedream en accès direct, avec votre clé ModelArk. Activez d’abord les deux modèles dans la console ModelArk.",
         runware:
           "Seedance 2.5 et Seedream 5.0 Pro sur votre crédit Runware, dont le solde se lit ici.",
       },

@@ -46,6 +46,16 @@ it("goes by a take's code first, and by its sentence where it has no words for t
   expect(takeErrorText(take({ error }))).toBeUndefined();
 });
 
+test.each([
+  ["noCredit", /no credit left/],
+  ["limitSet", /a limit that was set/],
+  ["modelOff", /not activated on your account/],
+  ["paidPlan", /paid plans/],
+  ["noVoice", /no such voice/],
+])("a take that its service refused with the code %s", (errorCode, words) => {
+  expect(takeErrorText(failed({ errorCode, error: "BytePlus 429: slow down" }))).toMatch(words);
+});
+
 it("leaves it to the provider to say what Mivo has no words for", () => {
   expect(knownErrorText(failed({ error: "OpenRouter 402: no" }))).toMatch(/no credit left/);
   expect(knownErrorText(failed({ error: "OpenRouter 400: no such size" }))).toBeUndefined();
