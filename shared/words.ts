@@ -1,8 +1,50 @@
+/* Scripts without capitals. In kanji and kana no blanks stand between words either. */
+
+const WITHOUT_CAPITALS = ["ja", "ko", "zh"];
+export const hasCapitals = (language: string): boolean => !WITHOUT_CAPITALS.includes(language);
+
+export const KANA = /[\p{Script=Hiragana}\p{Script=Katakana}ー]/u;
+export const KANJI_OR_KANA = new RegExp(`${KANA.source}|\\p{Script=Han}`, "u");
+export const HANGUL = /\p{Script=Hangul}/u;
+const CAPITAL_FREE = new RegExp(`${KANJI_OR_KANA.source}|${HANGUL.source}`, "u");
+
+/* Words */
+
 /** The words of a text, split at white space. */
 export const wordsOf = (text: string): string[] => text.split(/\s+/u).filter((word) => word !== "");
 
-/** Names of people and places are the same when they differ only in case and surrounding space. */
-export const nameKey = (name: string): string => name.trim().toLowerCase();
+const segmenter = new Intl.Segmenter(undefined, { granularity: "word" });
+/** Each segment holds on to a copy of its whole text, so that a script in one piece would take gigabytes. */
+const CLAUSES = /[^。！？、，；：]{1,200}/gu;
+
+/** How many words a text has, whether or not blanks part them. A script of sixty pages takes a tenth of a second. */
+export const countWords = (text: string): number =>
+  wordsOf(text)
+    .flatMap((run) => (KANJI_OR_KANA.test(run) ? (run.match(CLAUSES) ?? []).map(wordsWithin) : 1))
+    .reduce((sum, count) => sum + count, 0);
+
+const wordsWithin = (clause: string): number =>
+  [...segmenter.segment(clause)].filter(({ isWordLike }) => isWordLike).length;
+
+/* Names */
+
+export const isCapitalFree = (text: string): boolean => CAPITAL_FREE.test(text);
+
+/** The parts of a name, as in 田中 健太 and カメリア・スミス. */
+export const nameParts = (name: string): string[] =>
+  name
+    .normalize("NFC")
+    .split(/[\s・·]+/u)
+    .filter(Boolean);
+
+/**
+ * Names of people and places are the same when they differ only in case and surrounding space, and without capitals
+ * also where one has its parts divided and the other has not.
+ */
+export function nameKey(name: string): string {
+  const key = name.trim().toLowerCase();
+  return isCapitalFree(key) ? nameParts(key).join("") : key;
+}
 
 /**
  * The source of a pattern that finds `pattern` only as whole words. Its edges know the letters of every

@@ -1,4 +1,5 @@
 import { useMemo, useRef } from "react";
+import { countWords } from "../../shared/words.ts";
 import { useStore } from "../app/store.tsx";
 import { useWords } from "../app/words.ts";
 import { BackIcon } from "../ui/icons.ts";
@@ -29,6 +30,7 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
   const kept = { ...emptyForm(info.language), ...newShowForm.use() };
   const own = useMemo(() => readableOwnCrewsOf(listed ?? [], kept.format), [listed, kept.format]);
   const form = withListedCrew(kept, listed && own);
+  const words = useMemo(() => countWords(form.text), [form.text]);
   const change = (members: Partial<NewShowForm>) => newShowForm.set({ ...form, ...members });
 
   return (
@@ -63,12 +65,12 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
                 </>
               )}
             </NumberedSection>
-            <IdeaSection form={form} onChange={change} field={field} />
+            <IdeaSection form={form} words={words} onChange={change} field={field} />
           </div>
           <ShowDetails form={form} onChange={change} />
         </div>
       </main>
-      <WriteShow form={form} own={own} onTooShort={() => field.current?.focus()} />
+      <WriteShow {...{ form, words, own }} onTooShort={() => field.current?.focus()} />
     </div>
   );
 }

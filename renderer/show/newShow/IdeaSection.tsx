@@ -1,6 +1,5 @@
 import { type ClipboardEvent, type RefObject, useId } from "react";
 import { flushSync } from "react-dom";
-import { wordsOf } from "../../../shared/words.ts";
 import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { Leaf } from "../../ui/Leaf.tsx";
@@ -27,16 +26,18 @@ function pasteInLines(event: ClipboardEvent<HTMLTextAreaElement>): void {
 /** What the show is about: an idea, an example of one, or a whole script. */
 export function IdeaSection({
   form: { format, text, aside, pasted },
+  words: count,
   onChange,
   field,
 }: {
   form: NewShowForm;
+  /** How many its text has. */
+  words: number;
   onChange(members: Partial<NewShowForm>): void;
   field: RefObject<HTMLTextAreaElement | null>;
 }) {
   const t = useWords();
   const id = useId();
-  const count = wordsOf(text).length;
   const placeholder = t("show:new.placeholder", { idea: t(`show:new.example.${format}.a.idea`) });
 
   const write = (words: string) => onChange({ text: words, aside: null });

@@ -19,10 +19,13 @@ import "./WriteShow.css";
 /** The press that makes a show's folder and has the show written, with what that costs. */
 export function WriteShow({
   form,
+  words,
   own,
   onTooShort,
 }: {
   form: NewShowForm;
+  /** How many its text has. */
+  words: number;
   /** The creator's own crews of the format. */
   own: readonly OwnCrewFile[];
   /** The press was tried with too few words to write a show from. */
@@ -34,7 +37,7 @@ export function WriteShow({
   const { attempt, busy: isAsking } = useAttempt();
   const isMaking = makingShow.use();
   const [isTried, setTried] = useState(false);
-  const lacking = tooShort(form);
+  const lacking = tooShort(form.pasted, words);
   const request = newShowRequest(form, own);
   const { format, crew, ownHash, targetSec, seasonSize } = request;
   const quote = useWriteQuote({

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import { crewHash } from "../../../shared/crews/hashes.ts";
 import type { OwnCrewFile } from "../../../shared/crews/ownFile.ts";
+import { countWords } from "../../../shared/words.ts";
 import {
   emptyForm,
   newShowRequest,
@@ -78,6 +79,10 @@ test.each([
   [" a\nb  c ", false, undefined],
   ["word ".repeat(19), true, "script"],
   ["word ".repeat(20), true, undefined],
+  ["灯台。", false, "idea"],
+  ["灯台守に手紙が届く。", false, undefined],
+  ["灯台守に手紙が届く。".repeat(2), true, "script"],
+  ["守灯塔的人收到一封信。".repeat(5), true, undefined],
 ])("%j, pasted: %o, is too short: %s", (text, pasted, problem) => {
-  expect(tooShort({ text, pasted })).toBe(problem);
+  expect(tooShort(pasted, countWords(text))).toBe(problem);
 });

@@ -6,7 +6,6 @@ import { isOwnCrew, type OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import type { CrewStarts, FormatId, StyleId } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
-import { wordsOf } from "../../../shared/words.ts";
 
 /** What the creator chooses for a new show, and how one choice leads to others. */
 
@@ -123,12 +122,9 @@ export function withListedCrew(
 const LEAST_WORDS = { idea: 3, script: 20 };
 
 /** What there is too little of to write a show from. */
-export function tooShort({
-  text,
-  pasted,
-}: Pick<NewShowForm, "text" | "pasted">): keyof typeof LEAST_WORDS | undefined {
+export function tooShort(pasted: boolean, words: number): keyof typeof LEAST_WORDS | undefined {
   const kind = pasted ? "script" : "idea";
-  return wordsOf(text).length < LEAST_WORDS[kind] ? kind : undefined;
+  return words < LEAST_WORDS[kind] ? kind : undefined;
 }
 
 export function newShowRequest(form: NewShowForm, own: readonly OwnCrewFile[]): CreateShowInput {
