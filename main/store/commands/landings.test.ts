@@ -167,6 +167,26 @@ describe("an episode lands", () => {
   });
 
   test.each([
+    ["健太", "田中 健太"],
+    ["田中健太", "田中 健太"],
+    ["カメリア", "カメリア・スミス"],
+    ["지훈", "김지훈"],
+    ["김 지훈", "김지훈"],
+    // Two people begin so, one is another woman, and 기 only begins 김 where that is taken apart.
+    ...["田中", "母", "기"].map((who) => [who, undefined]),
+  ])("with %s for %s, in a script without capitals", (who, meant) => {
+    const folder = series();
+    const cast = ["田中 健太", "田中花子", "祖母", "김지훈", "カメリア・スミス"].map(person);
+    landShow(folder, { cast, places: [{ name: "지하철역", look: "" }] });
+    const shots = [proposal({ characters: [who ?? ""], place: "지하철 역" })];
+    const { created } = folder.run(LANDINGS.landEpisode, episode(2, shots));
+    const [shot] = shotsOf(folder, created?.productionId ?? "");
+    const names = folder.characters().filter(({ id }) => shot?.characters.includes(id));
+    expect(names.map(({ name }) => name)).toEqual(meant ? [meant] : []);
+    expect(shot?.place).toBe(requireShow(folder).places.at(-1)?.id);
+  });
+
+  test.each([
     ["ガイ", "カイ"],
     ["रोम", "राम"],
   ])("with nobody for %s, whose marks make another name of %s", (who, known) => {

@@ -1,15 +1,17 @@
 import type { CastProposal, SceneProposal, ShotProposal } from "../../../shared/answers.ts";
 import type { Character, Sequence, Shot, ShowPlace, SpokenLine } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
-import { nameKey, wordsOf } from "../../../shared/words.ts";
+import { isCapitalFree, nameKey, nameParts, wordsOf } from "../../../shared/words.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
 
 /** Makes records of what the writer proposes. It names people and places; records hold their ids. */
 
-/** The name as it is compared. A record edited by hand may have lost its own. */
-const keyOf = ({ name }: { name?: unknown }): string =>
-  typeof name === "string" ? nameKey(name) : "";
+/** A record edited by hand may have lost its name. */
+const nameOf = ({ name }: { name?: unknown }): string => (typeof name === "string" ? name : "");
+
+/** The name as it is compared. */
+const keyOf = (named: { name?: unknown }): string => nameKey(nameOf(named));
 
 type Named = { id: string; name: string };
 
@@ -18,12 +20,15 @@ const byName = <T extends Named>(named: readonly T[], name: string | undefined):
   return key === "" ? undefined : named.find((one) => keyOf(one) === key);
 };
 
-/** Those that capitals often lack. The marks of other scripts, as か and が show, make other names. */
+/** Those that capitals often lack. The marks of other scripts make other names. */
 const ACCENTS = /[\u0300-\u036f]/g;
 
 /** The words of a name, whichever apostrophe it has, and without its accents. */
-const bareWords = (named: { name?: unknown }): string[] =>
-  wordsOf(keyOf(named).normalize("NFD").replace(ACCENTS, "").replaceAll("’", "'"));
+function bareWords(named: { name?: unknown }): string[] {
+  const name = nameOf(named).toLowerCase();
+  if (isCapitalFree(name)) return nameParts(name);
+  return wordsOf(name.normalize("NFD").replace(ACCENTS, "").replaceAll("’", "'"));
+}
 
 /** The one of that name, or the only one for whose words `fits` says that they are meant. */
 function meant<T extends Named>(
@@ -41,7 +46,16 @@ function meant<T extends Named>(
 
 /** A first name is enough where it is clear. */
 const personNamed = (cast: readonly Character[], name: string | undefined) =>
-  meant(cast, name, (words, full) => words.every((word) => full.includes(word)));
+  meant(
+    cast,
+    name,
+    (words, full) =>
+      words.every((word) => full.includes(word)) || isJoinedTo(words.join(""), full.join("")),
+  );
+
+/** As 健太 is to 田中健太. A single character is not enough: 母 is not 祖母. */
+const isJoinedTo = (name: string, full: string): boolean =>
+  isCapitalFree(name) && [...name].length > 1 && (full.startsWith(name) || full.endsWith(name));
 
 export const placeNamed = (places: readonly ShowPlace[], name: string | undefined) =>
   meant(places, name, (words, full) => words.join(" ") === full.join(" "));
