@@ -82,9 +82,12 @@ test("a failed refresh keeps the last lists, and what fails of one what it last 
   vi.mocked(speechCatalog).mockRejectedValueOnce(new Error("down"));
   vi.mocked(musicCatalog).mockRejectedValueOnce(new Error("down"));
   mock.script("openrouter", "prices", { status: 503 });
-  const partly = await createCatalog(folder, endpoints, changed).load();
-  expect(partly).toEqual({ ...kept, fetchedAt: partly.fetchedAt });
+  const desk = createCatalog(folder, endpoints, changed);
+  const partly = await desk.load();
+  expect(partly).toEqual({ ...kept, audioRead: undefined, fetchedAt: partly.fetchedAt });
   expect(Date.parse(partly.fetchedAt)).toBeGreaterThan(Date.now() - 60_000);
+  // The next look asks again.
+  expect((await desk.load()).audioRead).toBe(true);
 });
 
 const withoutPricedBy = () => kept.text.map(({ pricedBy, ...model }) => model);

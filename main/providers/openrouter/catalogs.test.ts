@@ -374,11 +374,13 @@ test("voices are listed by the character, music at its cited price", async () =>
   ]);
 });
 
-test("an answer that is no list fails the read", async () => {
-  answers["/models"] = { models: [] };
-  expect(await ending(textCatalog(api))).toBe(
-    "Error: OpenRouter answered without a list of models.",
-  );
+test("an answer that lists nothing fails the read", async () => {
+  for (const answer of [{ models: [{ id: "maker/one" }] }, data(), data({ name: "no id" })]) {
+    answers["/models"] = answer;
+    expect(await ending(textCatalog(api))).toBe(
+      "Error: OpenRouter answered without a list of models.",
+    );
+  }
   expect(await ending(videoCatalog(api))).toBe("Refusal 404: OpenRouter 404: {}");
   answers["/models/maker/one/endpoints"] = { data: { id: "maker/one" } };
   expect(await ending(readTextProviders({ id: "maker/one" }, api))).toBe(

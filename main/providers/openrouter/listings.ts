@@ -14,8 +14,10 @@ const isListing = (listed: Fields): listed is Listing => text(listed.id) !== und
 
 export async function readListings(api: string, path: string): Promise<Listing[]> {
   const { data } = await getJson(api + path, APP_HEADERS, OPENROUTER);
-  if (!Array.isArray(data)) throw new Error("OpenRouter answered without a list of models.");
-  return objects(data).filter(isListing);
+  const listings = objects(data).filter(isListing);
+  // An empty one would take every model away from the creator until the next is read.
+  if (listings.length === 0) throw new Error("OpenRouter answered without a list of models.");
+  return listings;
 }
 
 /** The providers that serve a model, each at prices of its own. */
