@@ -145,6 +145,19 @@ test("no request has a gap where a crew, a format or a show lacks something", ()
   }
 });
 
+test.each([
+  ["en", ["in capitals"]],
+  ["fr", ["in capitals"]],
+  ["ja", ["in 【】"]],
+  ["ko", ["in 【】"]],
+  ["zh", ["in 【】"]],
+])("in %s the writer puts words that are read in the picture %s", (language, marks) => {
+  for (const format of FORMAT_IDS) {
+    const told = requestOf(episode(1), about(newShow(format, { language, script })));
+    expect([...new Set(told.match(/in (?:capitals|【】)/g))]).toEqual(marks);
+  }
+});
+
 describe("the stand-in for the writer finds what is asked for in each request", () => {
   const answerOf = (task: AgentTask, context: TaskContext): string =>
     write(plan(task, context).messages);

@@ -1,4 +1,5 @@
-import type { FormatId } from "../../../shared/records.ts";
+import type { FormatId, Show } from "../../../shared/records.ts";
+import { hasCapitals } from "../../../shared/words.ts";
 
 /** Who the writer is, and the craft that every show is written by. */
 
@@ -10,7 +11,12 @@ export const WRITER: Readonly<Record<FormatId, string>> = {
   film: "You are the writer-director of award-winning short films, shown at Clermont-Ferrand, at Sundance and at the World AI Film Festival. Your films are specific, human, visual and finished: nothing is wasted, and every scene turns.",
 };
 
-export const CRAFT_RULES = [
+const IN_CAPITALS =
+  "are short and in capitals, exactly as they must read, without quotation marks: a card in the window reads BACK AT NOON. Nothing else in a description is in capitals.";
+const IN_BRACKETS =
+  "are short and stand in 【】, exactly as they must read, without quotation marks: a door plate reads 【302】. Nothing else in a description stands in 【】.";
+
+const craftRules = ({ language }: Show) => [
   "Show, do not tell: in every scene the characters want something and say less than they mean, and no line explains what the picture already shows.",
 
   "Each character sounds like themselves: in their vocabulary, in their rhythm and in what they avoid saying.",
@@ -28,14 +34,16 @@ export const CRAFT_RULES = [
     "Every shot gives each character in it their posture, the same from shot to shot until the story changes it.",
   ].join(" "),
 
-  "Words that are written on something in frame (a sign, a board, a screen, a receipt) are short and in capitals, exactly as they must read, without quotation marks: a card in the window reads BACK AT NOON. Nothing else in a description is in capitals.",
+  `Words that are written on something in frame (a sign, a board, a screen, a receipt) ${hasCapitals(language) ? IN_CAPITALS : IN_BRACKETS}`,
 
   "A line is the words of one speaker, exactly as they are spoken. Its delivery is two to five words on how it is said, never another line, a sound, a stage direction or a name. When two people speak in one moment, the second line gets a shot of its own.",
-] as const;
+];
 
 const VOICE_OVER_FRAMING =
   "Frame dialogue so that a recorded voice can play over the picture: over the shoulder from behind the speaker, on the listener's reaction, in profile, on a hand or on a detail. A frontal close-up of a mouth that says the words is only for the few lines that need it.";
 
-const [drama, voices, moment, looks, ...others] = CRAFT_RULES;
-
-export const CRAFT = [drama, voices, moment, looks, VOICE_OVER_FRAMING, ...others].join(" ");
+export function craft(framing: "over" | "face", show: Show): string {
+  const [drama, voices, moment, looks, ...others] = craftRules(show);
+  const dialogue = framing === "over" ? [VOICE_OVER_FRAMING] : [];
+  return [drama, voices, moment, looks, ...dialogue, ...others].join(" ");
+}

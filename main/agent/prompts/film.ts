@@ -24,19 +24,18 @@ export function filmInstructions(show: Show): string {
     `Structure: ${beats}`,
     structure || FORMATS[format].structure,
     SECTIONS.shotBounds(show),
-    SECTIONS.craft("face"),
+    SECTIONS.craft("face", show),
     ...crewRules(rules),
     SECTIONS.style(show),
     SECTIONS.binding(),
-    pasted ? SCRIPT : SECTIONS.written(false),
+    pasted ? pastedScript(show, PLAYED) : SECTIONS.written(false),
     SECTIONS.ownership(show),
     SECTIONS.law(),
   ].join("\n");
 }
 
-const SCRIPT = pastedScript(
-  "Its words keep their order, broken into scenes and shots, and each shot's seconds follow its own length, also where the film then runs longer or shorter.",
-);
+const PLAYED =
+  "Its words keep their order, broken into scenes and shots, and each shot's seconds follow its own length, also where the film then runs longer or shorter.";
 
 export function filmDialogue({ targetSec, pasted }: Show): string {
   const spoken = Math.round(filmTemplate(targetSec).spokenShare * 100);

@@ -17,14 +17,14 @@ export function seasonInstructions(show: Show): string {
     SECTIONS.answer(),
     SECTIONS.language(show),
     structure || FORMATS[format].structure,
-    SECTIONS.craft(framing),
+    SECTIONS.craft(framing, show),
     ...crewRules(rules),
     SECTIONS.style(show),
     `Target: ${targetSec} seconds an episode (the format's usual length is ${FORMATS[format].targetSec}).`,
     SECTIONS.shotBounds(show),
     lineLimit(show),
     SECTIONS.binding(),
-    pasted ? SCRIPT : SECTIONS.written(shots === "plain"),
+    pasted ? pastedScript(show, PLAYED) : SECTIONS.written(shots === "plain"),
     SECTIONS.ownership(show),
     SECTIONS.law(),
   ].join("\n");
@@ -37,9 +37,8 @@ function lineLimit({ format }: Show): string {
     : `At most one line per shot, and at most ${lineSentences} sentences in a line.`;
 }
 
-const SCRIPT = pastedScript(
-  "It is split into shots: the episodes play it in its order, each a part of about an episode's length, and each plan summary quotes the first words of its part. An episode runs longer rather than lose words of its part. Where the script ends, its story is carried on, within the episode too. A speech that is too long for one shot runs on in the next.",
-);
+const PLAYED =
+  "It is split into shots: the episodes play it in its order, each a part of about an episode's length, and each plan summary quotes the first words of its part. An episode runs longer rather than lose words of its part. Where the script ends, its story is carried on, within the episode too. A speech that is too long for one shot runs on in the next.";
 
 /** The rules of an episode's shots, where its crew directs them. */
 export const seasonShots = (show: Show): string[] =>

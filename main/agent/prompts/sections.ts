@@ -1,7 +1,8 @@
 import { styleDirection } from "../../../shared/crews/direction.ts";
 import type { Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import { CRAFT, CRAFT_RULES, WRITER } from "./craft.ts";
+import { hasCapitals } from "../../../shared/words.ts";
+import { craft, WRITER } from "./craft.ts";
 
 /** What the writer is told of every show, whatever its plan. Each section is one line. */
 export const SECTIONS = {
@@ -17,7 +18,7 @@ export const SECTIONS = {
     return `A shot runs ${min} to ${max} seconds.`;
   },
 
-  craft: (framing: "over" | "face") => (framing === "over" ? CRAFT : CRAFT_RULES.join(" ")),
+  craft,
 
   style: (show: Show) => `Style direction: ${styleDirection(show)} ${show.styleNote ?? ""}`,
 
@@ -57,12 +58,14 @@ export const TIME_TO_SAY =
   "A shot with a line lasts long enough to say it, whatever its frame: about one second for every two or three words, plus a beat.";
 
 /** What the writer is told where the idea is a script. `played` says how its words become the show. */
-export const pastedScript = (played: string): string =>
+export const pastedScript = ({ language }: Show, played: string): string =>
   [
     "The idea field is a pasted script.",
     "Every word of its dialogue and action stays, whatever the craft above would make of it: nothing is paraphrased or left out, and nothing is translated where the show has another language.",
     played,
     "What the script says of a character's looks belongs to the cast.",
     "Beside the script's words a shot may add what its picture needs: its light, a posture, what stays out of frame.",
-    "Scripts write headings, names and sounds in capitals; in descriptions these go in ordinary letters, and only words that are written on something in frame stay in capitals.",
+    hasCapitals(language)
+      ? "Scripts write headings, names and sounds in capitals; in descriptions these go in ordinary letters, and only words that are written on something in frame stay in capitals."
+      : "Scripts may put headings, names and sounds in 【】; in descriptions these go without, and only words that are written on something in frame stand in 【】.",
   ].join(" ");

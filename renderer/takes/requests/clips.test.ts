@@ -144,6 +144,12 @@ test("a clip whose line is laid over it is told in the form of its model", () =>
   `);
 });
 
+test("a clip is told of lettering in brackets without them", () => {
+  const { prompt } = film({ description: "看板に【営業中】とある。" });
+  expect(prompt).toContain("看板に営業中とある。");
+  expect(prompt).toContain("The lettering in the frame stays exactly as it is.");
+});
+
 test("a line that the model speaks stands in its prompt as its family takes it", () => {
   const speaks = film({ lips: true, line: said }, filmedWith("bytedance/seedance-2.5"));
   expect(speaks.prompt).toContain(

@@ -7,6 +7,7 @@ import { saidInSync } from "../../../shared/shots/freshness.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { type ClipFacts, clipPrompt, generalPrompt, type SaidLine } from "./clipWording.ts";
+import { unbracketed } from "./lettering.ts";
 import {
   catalogEntryOf,
   clipModelForShot,
@@ -139,7 +140,7 @@ export function clipRequest(
   const seconds = secondsOf(episode, shot, model, readSec);
   const facts: ClipFacts = {
     style: styleText(episode),
-    action: shot.description.trim(),
+    action: unbracketed(shot.description).trim(),
     // The camera holds still for a mouth that follows a recording.
     camera: driven ? "" : cameraOf(staged),
     cast: castWords(cast),

@@ -19,6 +19,8 @@ test.each<[description: string, lettering: string[]]>([
   ["A stone: MAUDE REEVE 1961–2024.", ["MAUDE REEVE 1961–2024"]],
   ["JOE’S BAR & GRILL, and a menu: COFFEE $3.50.", ["JOE’S BAR & GRILL", "COFFEE $3.50"]],
   ["Her McDONALD coat, an A380PLUSx.", []],
+  ["貼り紙に【24時間営業】、スマホに【 美咲 】とある。「やめて」と母。", ["24時間営業", "美咲"]],
+  ["看板に【CAFE 花 OPEN】とあり、【】は空だ。", ["CAFE 花 OPEN"]],
 ])("%s", (description, lettering) => {
   expect(letteringIn(description)).toEqual(lettering);
 });
@@ -34,5 +36,8 @@ test("the names of a pasted script are drawn only where they are written on some
 test("lettering loses its quotation marks, other words keep theirs", () => {
   expect(unquoteLettering('« OPEN » and “NO EXIT”, he says "now".', ["OPEN", "NO EXIT"])).toBe(
     'OPEN and NO EXIT, he says "now".',
+  );
+  expect(unquoteLettering("看板に“【営業中】”、彼は“今”と言う。", ["営業中"])).toBe(
+    "看板に営業中、彼は“今”と言う。",
   );
 });

@@ -1,4 +1,9 @@
-/** What is written on a sign, a screen or a letter in frame: a shot's description has it in capitals. */
+/**
+ * What is written on a sign, a screen or a letter in frame: a shot's description has it in capitals, and where a
+ * script has none, in brackets.
+ */
+
+const BRACKETED = /【([^【】]*)】/gu;
 
 const LETTER = "[\\p{L}\\p{N}_-]";
 const START = "[\\p{Lu}\\p{Sc}\\d(#]";
@@ -30,7 +35,12 @@ const wordsIn = (text: string): string[] =>
  * unless they stand in quotation marks.
  */
 export function letteringIn(description: string, names: readonly string[] = []): string[] {
-  const pieces = (description.match(CANDIDATES) ?? [])
+  const bracketed = [...description.matchAll(BRACKETED)].map(([, inner = ""]) => inner.trim());
+  return [...new Set([...bracketed.filter(Boolean), ...inCapitals(description, names)])];
+}
+
+function inCapitals(description: string, names: readonly string[]): string[] {
+  const pieces = (description.replace(BRACKETED, "\n").match(CANDIDATES) ?? [])
     .flatMap((candidate) => candidate.split(SENTENCE_END))
     .map((piece) => piece.replace(/(?<![.,'’])[.,'’]+$/u, ""))
     .filter((piece) => (piece.match(CAPITAL) ?? []).length >= LEAST_CAPITALS);
@@ -43,8 +53,12 @@ export function letteringIn(description: string, names: readonly string[] = []):
   );
 }
 
-/** The description with its lettering out of quotation marks, which would be drawn too. */
+/** The description with its lettering out of brackets, which are ours alone. */
+export const unbracketed = (description: string): string =>
+  description.replace(BRACKETED, (_, inner: string) => inner.trim());
+
+/** The description with its lettering out of quotation marks too, which would be drawn. */
 export const unquoteLettering = (description: string, lettering: readonly string[]): string =>
-  description.replace(QUOTED, (whole, inner: string) =>
+  unbracketed(description).replace(QUOTED, (whole, inner: string) =>
     lettering.includes(inner.trim()) ? inner.trim() : whole,
   );
