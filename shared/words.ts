@@ -6,7 +6,7 @@ export const hasCapitals = (language: string): boolean => !WITHOUT_CAPITALS.incl
 export const KANA = /[\p{Script=Hiragana}\p{Script=Katakana}ー]/u;
 export const KANJI_OR_KANA = new RegExp(`${KANA.source}|\\p{Script=Han}`, "u");
 export const HANGUL = /\p{Script=Hangul}/u;
-const CAPITAL_FREE = new RegExp(`${KANJI_OR_KANA.source}|${HANGUL.source}`, "u");
+const CAPITAL_FREE = new RegExp(`(?:${KANJI_OR_KANA.source}|${HANGUL.source})`, "u");
 
 /* Words */
 
@@ -46,12 +46,14 @@ export function nameKey(name: string): string {
   return isCapitalFree(key) ? nameParts(key).join("") : key;
 }
 
+/** A letter of a word whose end is seen: those of Ana end in "Anaの". */
+const LETTER = `(?!${CAPITAL_FREE.source})[\\p{L}\\p{M}\\p{N}_]`;
+
 /**
  * The source of a pattern that finds `pattern` only as whole words. Its edges know the letters of every
  * alphabet, where \b knows only ASCII.
  */
-export const wholeWords = (pattern: string): string =>
-  `(?<![\\p{L}\\p{M}\\p{N}_])(?:${pattern})(?![\\p{L}\\p{M}\\p{N}_])`;
+export const wholeWords = (pattern: string): string => `(?<!${LETTER})(?:${pattern})(?!${LETTER})`;
 
 /** The text without halves of characters: a file, a print and the way to the window would each write them otherwise. */
 export const wholeCharacters = (text: string): string => text.replace(/\p{Surrogate}/gu, "");

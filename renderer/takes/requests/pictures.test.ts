@@ -167,6 +167,23 @@ test("a pasted script's names are drawn where those who bear them are not in the
   }
 });
 
+test("a shot told in Japanese is drawn as one told in English", () => {
+  const [kenta, hanako] = [character("char_ines", "田中健太"), character("char_tomas", "佐藤花子")];
+  const { prompt } = of(
+    {
+      description: "花子が【営業中】の札をめくる。",
+      camera: "花子の肩越しに健太",
+      characters: both,
+      line: SPEAKS,
+    },
+    { ...context({ language: "ja" }), characters: [kenta, hanako] },
+  );
+  expect(prompt).toContain(
+    "花子が営業中の札をめくる。 Camera: over 田中健太's shoulder onto 佐藤花子. Characters",
+  );
+  expect(prompt).toContain("The lettering reads exactly 営業中, letter for letter");
+});
+
 test("nothing is drawn for a shot that nobody has described", () => {
   expect(of({ description: " ", characters: both }).prompt).toBe("");
 });

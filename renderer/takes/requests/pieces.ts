@@ -14,7 +14,8 @@ import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import { own } from "../../../shared/values.ts";
-import { wholeWords, wordsOf } from "../../../shared/words.ts";
+import { isCapitalFree, wholeWords, wordsOf } from "../../../shared/words.ts";
+import { isCalled } from "./called.ts";
 import { letteringIn } from "./lettering.ts";
 import type { RequestContext } from "./models.ts";
 
@@ -27,9 +28,9 @@ export const inRow = (...parts: (string | false | undefined)[]): string =>
   parts.filter(Boolean).join(" ");
 
 /** The text without the stop at its end. */
-export const unended = (text: string): string => text.trim().replace(/(?<![\s.])[\s.]+$/u, "");
+export const unended = (text: string): string => text.trim().replace(/(?<![\s.。])[\s.。]+$/u, "");
 
-const ENDED = /[.!?…][»”"’')\]]*$/u;
+const ENDED = /[.!?…。！？][»”"’')\]」』）]*$/u;
 
 export function sentence(text: string): string {
   const told = text.trim();
@@ -165,7 +166,8 @@ function onCameraStaging(
 /** Parts of names that stand in any sentence. */
 const ARTICLES = new Set(["the", "les", "une", "der", "die", "das", "los", "las", "una"]);
 
-const isNamed = (text: string, name: string): boolean => {
+const isNamed = (text: string, name: string, others: readonly Character[]): boolean => {
+  if (isCapitalFree(name)) return isCalled(text, name, others);
   const words = wordsOf(name).filter(
     (word) => word.length > 2 && !ARTICLES.has(word.toLowerCase()),
   );
@@ -179,7 +181,7 @@ function cameraForSpeaker(
   speaker: Character | undefined,
   others: readonly Character[],
 ): string {
-  if (!speaker || !isNamed(camera, speaker.name)) return camera;
+  if (!speaker || !isNamed(camera, speaker.name, others)) return camera;
   return others.length > 0
     ? `over ${speaker.name}'s shoulder onto ${namesOf(others)}`
     : `from behind ${speaker.name}`;

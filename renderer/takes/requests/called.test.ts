@@ -1,0 +1,26 @@
+import { expect, test } from "vitest";
+import { isCalled } from "./called.ts";
+
+test.each<[text: string, name: string, others: string[], called: boolean]>([
+  ["健太の肩越しに花子", "田中健太", [], true],
+  ["田中の背中越し", "田中健太", ["佐藤花子"], true],
+  ["田中の背中越し", "田中健太", ["田中花子"], false],
+  ["지훈의 어깨 너머로", "김지훈", ["박서연"], true],
+  ["지훈의 어깨 너머로", "김지훈", ["박지훈"], false],
+  ["美咲を正面から", "林 美咲", [], true],
+  ["林立するビル", "林 美咲", [], false],
+  ["手持ちカメラで寄る", "カメリア", [], false],
+  ["カメリアの後ろから", "カメリア・スミス", [], true],
+  ["ローアングル", "アン・リー", [], false],
+  ["母の肩越し", "母", ["祖母"], true],
+  ["祖母の肩越し", "母", ["祖母"], false],
+  ["越过陈默的肩膀", "陈默", [], true],
+])("%s calls %s, beside %j: %o", (text, name, others, called) => {
+  expect(
+    isCalled(
+      text,
+      name,
+      others.map((other) => ({ name: other })),
+    ),
+  ).toBe(called);
+});
