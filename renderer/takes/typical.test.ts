@@ -22,12 +22,12 @@ test("a typical episode has the shots, the lines and the key lines of its crew",
 test("an episode costs the sum of its parts, each the price of its takes", () => {
   const crew = newShowCrew("series");
   const costs = typicalEpisodeCosts({ format: "series", targetSec: 60, crew, catalog });
-  // 15 shots of 4 s: 3 with a key line, for clips of 4 s, and 1 of the others wide, for clips of 5 s. 11 lines.
+  // 15 shots of 4 s: 3 with a key line, for clips of 4 s, and 3 of the others wide, for clips of 5 s. 11 lines.
   expect(costs).toEqual({
     image: expect.closeTo(15 * 0.05),
-    video: expect.closeTo(11 * 5 * 0.2),
+    video: expect.closeTo(9 * 5 * 0.2),
     lines: expect.closeTo(3 * 4 * 0.2),
-    wides: expect.closeTo(1 * 5 * 0.2),
+    wides: expect.closeTo(3 * 5 * 0.2),
     voicesAndMusic: expect.closeTo(0.08 + (11 * 55 * 0.08) / 1000),
     retakes: expect.closeTo((14.4 / 15) * 5),
     episode: expect.any(Number),

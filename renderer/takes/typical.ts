@@ -107,14 +107,17 @@ interface TypicalShot {
 function typicalShots(format: FormatId, targetSec: number, crew: CrewReading): TypicalShot[] {
   const { shots, seconds, lines } = paceOf(format, targetSec, crew);
   const spoken = Array.from({ length: lines }, (_, n) => Math.floor((n * shots) / lines));
-  const keyLines = [spoken[0], spoken[Math.floor(lines / 2)], spoken.at(-1)];
+  const isWide = (n: number): boolean => n % WIDE_EVERY === 0;
+  const close = spoken.filter((n) => !isWide(n));
+  const faces = close.length > 0 ? close : spoken;
+  const keyLines = [faces[0], faces[Math.floor(faces.length / 2)], faces.at(-1)];
   const inSync = new Set(crew.framing === "face" ? keyLines : []);
   const withLine = new Set(spoken);
 
   const kinds = new Map<string, TypicalShot>();
   for (let n = 0; n < shots; n++) {
     const who = n % 2;
-    const size = n % WIDE_EVERY === 0 ? "wide" : "close";
+    const size = isWide(n) ? "wide" : "close";
     const kind = [who, size, withLine.has(n), inSync.has(n)].join();
     const alike = kinds.get(kind);
     if (alike) alike.count++;
