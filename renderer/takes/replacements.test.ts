@@ -59,6 +59,25 @@ test("an empty slot takes its newest take, never a picture of the creator's own"
   expect(picked(window, "gen_1", picture("gen_1", 1), picture("gen_2", 2))).toEqual([]);
 });
 
+test.each([
+  ["Who rang?", []],
+  ["Who rang? Nobody did.", ["gen_read"]],
+  ["Who called? Nobody did.", ["gen_read"]],
+])("a read of a longer line doesn't come back to a shot that says “%s”", async (text, awaited) => {
+  const { awaitedPicks } = await openWindow();
+  const line = { characterId: "char_ines", text };
+  const read = landed("gen_read", {
+    prompt: "[low] Who rang? Nobody did.",
+    links: { role: "read", productionId: "prod_1", shotId: "shot_1" },
+  });
+  const records = {
+    ...folder(undefined, read),
+    productions: [production([shot("shot_1", { line })])],
+  };
+  const picks = awaitedPicks(records, "prod_1").map(({ intent }) => intent);
+  expect(picks).toMatchObject(awaited.map((takeId) => ({ slot: "read", takeId })));
+});
+
 test("a slot's take gives way to the one that was asked for, not to an earlier one", async () => {
   const window = await openWindow();
   const [old, late, asked] = [picture("gen_old", 1), picture("gen_late", 4), picture("gen_new", 6)];

@@ -3,12 +3,15 @@ import type { ProjectFile, Take } from "../../shared/records.ts";
 import { takeOf } from "../../shared/takes/landed.ts";
 import { isOwnPicture } from "../../shared/takes/ownPictures.ts";
 import { isRecord } from "../../shared/values.ts";
+import { shotIn } from "./requests/pieces.ts";
+import { saysMore } from "./requests/sound.ts";
 import {
   episodeSlots,
   finishedTakes,
   holdsTake,
   isDesignSlot,
   pickIntentFor,
+  productionIn,
   type SlotKey,
   type SlotRecords,
   slotChoice,
@@ -135,6 +138,13 @@ function settleMarks(key: string, slots: readonly TakeSlot[], records: SlotRecor
   for (const slot of settled) clearReplacement(key, slotKeyOf(slot));
 }
 
+function mayFill(slot: TakeSlot, records: SlotRecords, take: Take): boolean {
+  if (slot.kind !== "read") return !isOwnPicture(take);
+  const production = productionIn(records, slot.productionId);
+  const shot = production && shotIn(production, slot.shotId);
+  return !shot || !saysMore(take, shot);
+}
+
 /** The choices to make now. It also forgets settled marks, so it is never asked while drawing. */
 export function awaitedPicks(records: PickRecords, productionId: string): AwaitedPick[] {
   const key = replacementsKey(records.file.id, productionId);
@@ -142,7 +152,8 @@ export function awaitedPicks(records: PickRecords, productionId: string): Awaite
   settleMarks(key, slots, records);
   return slots.flatMap((slot) => {
     const slotKey = slotKeyOf(slot);
-    const newest = finishedTakes(slot, records.generations).find((take) => !isOwnPicture(take));
+    const made = finishedTakes(slot, records.generations);
+    const newest = made.find((take) => mayFill(slot, records, take));
     if (!newest) return [];
     const asked = marksOf(key, slotKey).askedAt.get(slotKey);
     const isReplacement =

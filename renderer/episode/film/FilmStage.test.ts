@@ -234,7 +234,7 @@ test("a line that is too long is split into two shots, and whole again by one Un
   const page = await draw(pages, "longLine");
   await changeForReal(page, lastBoatHome);
   await page.getByText("The line runs 7 s; the shot is 5 s.").waitFor();
-  await press(page, "Split the line").click();
+  await press(page, "Split the line").dblclick();
   await page.getByText("Tomas: The woman at the booth.", { exact: true }).waitFor();
   await page.getByText("10 shots").waitFor();
   expect(await page.getByText("The line runs").count()).toBe(0);

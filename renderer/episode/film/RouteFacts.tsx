@@ -52,8 +52,9 @@ export function RouteFacts(props: RouteFactProps) {
   const billed = billedSeconds(item, shot, data.state.generations, data.lengths);
   const edit = (patch: Patch<ShotFields>) =>
     void edits.act({ type: "editShowShot", productionId, shotId: shot.id, patch });
+  const line = shot.line?.text ?? "";
   const split = () =>
-    splitShotLine(edits, productionId, shot.id).catch((error) =>
+    splitShotLine(edits, productionId, shot.id, line).catch((error) =>
       toast(bridgeErrorText(error), "error"),
     );
 
@@ -90,7 +91,7 @@ export function RouteFacts(props: RouteFactProps) {
               <Press look="text" onClick={() => edit({ durationSec: upToHalfSecond(readSec) })}>
                 {t("episode:film.hold")}
               </Press>
-              {splitLineAtMiddle(shot.line?.text ?? "") && (
+              {splitLineAtMiddle(line) && (
                 <NoWrap>
                   <Press look="text" onClick={split}>
                     {t("episode:film.split")}

@@ -8,9 +8,10 @@ const line = { characterId: "char_ines", text: "Who rang? Nobody did.", delivery
 const added = { type: "addShowShot", afterShotId: "shot_1" };
 const second = { shotId: "shot_new", patch: { line: { ...line, text: "Nobody did." } } };
 const first = { shotId: "shot_1", patch: { line: { ...line, text: "Who rang?" } } };
+const unread = { type: "pickForShot", shotId: "shot_1", slot: "read", takeId: null };
 
 test.each([
-  ["is made", {}, [added, second, first]],
+  ["is made", {}, [added, second, first, unread]],
   ["can't be filled", { refuses: "shot_new" }, [added, second]],
   ["is not told", { created: {} }, [added]],
 ])(
@@ -24,11 +25,18 @@ test.each([
         return { ok: true, rev: now().rev, inverse: null, created };
       },
     });
-    const splitting = splitShotLine({ change: undoableLine(key) }, ID, "shot_1");
+    const splitting = splitShotLine({ change: undoableLine(key) }, ID, "shot_1", line.text);
     await (refuses ? expect(splitting).rejects.toThrow() : splitting);
     expect(intents()).toMatchObject(asked);
   },
 );
+
+test("a line is split as it was shown, once", async () => {
+  const split = { ...line, text: "Who rang?" };
+  const { key, intents } = openEpisode(episodeView([shot("shot_1", { line: split })]));
+  await splitShotLine({ change: undoableLine(key) }, ID, "shot_1", line.text);
+  expect(intents()).toEqual([]);
+});
 
 interface Main {
   refuses?: string;

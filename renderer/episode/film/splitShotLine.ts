@@ -6,19 +6,21 @@ import type { EpisodeEdits } from "../state/changes.ts";
 
 /**
  * Gives the second half of a shot's line to a new shot behind it. The first one keeps its whole line until the new one
- * has its half: wherever it is refused, no word is lost.
+ * has its half: wherever it is refused, no word is lost. Its read says more than its half, and goes.
  */
 export const splitShotLine = (
   { change }: Pick<EpisodeEdits, "change">,
   productionId: string,
   shotId: string,
+  /** The line as the press showed it: once it is another, nothing is split. */
+  shown: string,
 ): Promise<unknown> =>
   change(async (apply) => {
     const view = currentFolderSnapshot();
     const production = view && productionIn(view, productionId);
     const shot = production && shotIn(production, shotId);
-    const halves = shot?.line && splitLineAtMiddle(shot.line.text);
-    if (!shot?.line || !halves) return;
+    const halves = splitLineAtMiddle(shown);
+    if (shot?.line?.text !== shown || !halves) return;
 
     const { line, description, camera, characters, place, durationSec } = shot;
     const [first, second] = halves;
@@ -35,4 +37,5 @@ export const splitShotLine = (
       ...{ type: "editShowShot", productionId, shotId },
       patch: { line: { ...line, text: first } },
     });
+    await apply({ type: "pickForShot", productionId, shotId, slot: "read", takeId: null });
   });

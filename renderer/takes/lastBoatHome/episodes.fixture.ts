@@ -88,7 +88,9 @@ function made(key: keyof typeof script, { drawn = true, read = true, clip }: Sta
     },
     takes: [
       ...(drawn ? [takeOf("image", pictureId, motif, links("picture"))] : []),
-      ...(speaker && read ? [takeOf("voice", readId, motif, links("read"))] : []),
+      ...(speaker && read
+        ? [takeOf("voice", readId, motif, links("read"), { prompt: written.line?.text ?? "" })]
+        : []),
       ...(filmed ? [filmed] : []),
     ],
   };

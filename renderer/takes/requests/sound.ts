@@ -89,6 +89,16 @@ export function readRequest(
   };
 }
 
+const TAG = /^\[[^\]]*\] /u;
+
+/** The read goes on where the shot's line ends: that was cut since, and its rest may have a shot of its own. */
+export function saysMore({ prompt }: Pick<Take, "prompt">, shot: Shot): boolean {
+  const line = lineText(shot);
+  return [prompt, prompt.replace(TAG, "")]
+    .map((said) => said.trim())
+    .some((said) => said !== line && said.startsWith(line));
+}
+
 /** The speech of a finished clip in its character's own voice. */
 export function revoiceRequest(
   context: RequestContext,
