@@ -62,6 +62,11 @@ test("a file is read once, until it changes", async () => {
   expect(probe).toHaveBeenCalledTimes(2);
 });
 
+test("a folder that is away is told apart from files without a length", async () => {
+  const measure = createMeasure({ probe });
+  await expect(measure(join(base, "away"), ["clip.mp4"])).rejects.toThrow("ENOENT");
+});
+
 test("nothing outside the show is measured", async () => {
   const measure = createMeasure({ probe });
   await expect(measure(root, ["clip.mp4", "out/show/clip.mp4"])).resolves.toBeDefined();

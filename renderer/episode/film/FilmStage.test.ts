@@ -271,7 +271,7 @@ test("a clip is not offered for money again while it is sent, nor while it waits
   expect(await film.count()).toBe(0);
 });
 
-test("a clip is paid for once its read is measured, at the price of its length", async () => {
+test("a clip is paid for once its read is measured, also later on, at the price of its length", async () => {
   const page = await draw(pages, "film");
   const film = press(page, /^Film shot 7/);
   const price = async () => /\$[\d.]+/.exec((await film.textContent()) ?? "")?.[0];
@@ -287,13 +287,17 @@ test("a clip is paid for once its read is measured, at the price of its length",
     const path = "media/lab/longer.mp3";
     project.generations.push({ ...read, id: "gen_longer", output: { ...read.output, path } });
     shot.read = "gen_longer";
-    desk.answers.measure = () =>
-      new Promise((answer) => {
-        Object.assign(globalThis, { measured: () => answer({ [path]: 6.96 }) });
-      });
+    desk.answers.measure = () => {
+      desk.answers.measure = () =>
+        new Promise((answer) => {
+          Object.assign(globalThis, { measured: () => answer({ [path]: 6.96 }) });
+        });
+      throw new Error("The folder is away.");
+    };
     desk.tell("onProject", { ...project, rev: project.rev + 1 });
   });
-  await expect.poll(() => film.isDisabled()).toBe(true);
+  await page.waitForFunction("globalThis.measured");
+  expect(await film.isDisabled()).toBe(true);
   await page.evaluate("measured()");
   await expect.poll(() => film.isEnabled()).toBe(true);
   expect([before, await price()]).toEqual(["$1.20", "$1.60"]);

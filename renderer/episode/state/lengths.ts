@@ -31,6 +31,9 @@ export function episodeMediaPaths(takes: readonly Take[], production: Production
   return [...made, ...(production.sound?.music ? [production.sound.music] : []), ...attached];
 }
 
+/** Where main could not look, as in a folder that is away, it is asked again after this. */
+const AGAIN_MS = 3000;
+
 /** What can't be measured is left out, and asked for again once the paths are others. */
 export function useMediaLengths(root: string, paths: readonly string[]): Lengths {
   const known = measured.use();
@@ -38,7 +41,18 @@ export function useMediaLengths(root: string, paths: readonly string[]): Lengths
 
   useEffect(() => {
     const missing = parsed(list).filter((path) => !measured.get().get(placeOf(root, path)));
-    if (missing.length > 0) void measure(root, missing);
+    if (missing.length === 0) return;
+    let again: ReturnType<typeof setTimeout> | undefined;
+    let isLeft = false;
+    async function look(): Promise<void> {
+      const isTold = await measure(root, missing);
+      if (!isTold && !isLeft) again = setTimeout(look, AGAIN_MS);
+    }
+    void look();
+    return () => {
+      isLeft = true;
+      clearTimeout(again);
+    };
   }, [root, list]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was measured since is among the known.
@@ -47,15 +61,17 @@ export function useMediaLengths(root: string, paths: readonly string[]): Lengths
 
 const parsed = (list: string): string[] => JSON.parse(list);
 
-async function measure(root: string, paths: string[]): Promise<void> {
-  const read: Record<string, number> = await mivo.measure(paths).catch(() => ({}));
+/** Whether main has answered, also for files that it can't measure: nothing waits for those. */
+async function measure(root: string, paths: string[]): Promise<boolean> {
+  const read = await mivo.measure(paths).catch(() => undefined);
   // Main measures in the folder that is open.
-  if (currentFolderSnapshot()?.root !== root) return;
+  if (!read || currentFolderSnapshot()?.root !== root) return false;
   const news = paths.map((path) => {
     const sec = own(read, path);
     return [placeOf(root, path), isLength(sec) ? sec : undefined] as const;
   });
   measured.set(new Map([...measured.get(), ...news]));
+  return true;
 }
 
 /** Whether main has told all that it can of these lengths. */
