@@ -3,6 +3,6 @@ import { buildIfChanged } from "../scripts/build.mjs";
 import { setUp } from "../scripts/setup.mjs";
 
 export default async function () {
-  setUp({ forTests: true });
+  setUp({ anywhere: true });
   await buildIfChanged();
 }

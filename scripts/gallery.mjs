@@ -30,7 +30,7 @@ export async function openGallery(
   /** @type {string} */ file,
   /** @type {(complaint: string) => void} */ complain = console.error,
 ) {
-  setUp({ forTests: true });
+  setUp({ anywhere: true });
   const files = await buildPage(file);
   const executablePath = process.env.MIVO_CHROMIUM ?? "";
   const browser = await chromium.launch({ executablePath, timeout: LIMIT });

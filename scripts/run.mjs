@@ -2,6 +2,7 @@
 // it; what needs the packages is therefore imported only after that.
 import { createHash } from "node:crypto";
 import { once } from "node:events";
+import { mkdirSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
 import { Worker } from "node:worker_threads";
@@ -12,8 +13,9 @@ import { checkNode, hasDisplay, installPackages, ROOT, SetUpProblem, setUp } fro
 const COMMANDS = {
   /** On stand-in services: without an account, a cost or a network. */
   async start() {
-    const electron = await makeReady();
+    const electron = await makeReady({ anywhere: true });
     await openStandIn();
+    await openScreen();
     await openDesk(electron);
   },
 
@@ -23,7 +25,7 @@ const COMMANDS = {
   },
 
   async dev() {
-    const electron = setUpWindow();
+    const electron = setUpWindow({ anywhere: true });
     const [{ build, windowConfig }, vite] = await Promise.all([
       import("./build.mjs"),
       import("vite"),
@@ -36,6 +38,7 @@ const COMMANDS = {
     await server.listen();
     process.env.MIVO_PAGE = server.resolvedUrls?.local[0];
     await openStandIn();
+    await openScreen();
     await openDesk(electron);
   },
 
@@ -59,10 +62,18 @@ const COMMANDS = {
     report(check());
   },
 
+  async format() {
+    installPackages();
+    const { format } = await import("./test.mjs");
+    format();
+  },
+
+  /** All of them, or those that are named. */
   async test() {
-    setUp({ forTests: true });
-    const { report, test } = await import("./test.mjs");
-    report(await test());
+    setUp({ anywhere: true });
+    const { report, test, testFiles } = await import("./test.mjs");
+    const files = process.argv.slice(3);
+    report(await (files.length > 0 ? testFiles(files) : test()));
   },
 
   /** What a `*.gallery.tsx` file draws, as pictures. */
@@ -81,22 +92,24 @@ const COMMANDS = {
 
   /** Each measurement is a program of its own in bench/, with the limits that it keeps. */
   async bench() {
-    setUp({ forTests: true });
+    setUp({ anywhere: true });
     const { bench } = await import("./bench.mjs");
     await bench(process.argv.slice(3));
   },
 };
 
-async function makeReady() {
-  const electron = setUpWindow();
+/** @typedef {Pick<import("./setup.mjs").Use, "anywhere">} Where */
+
+async function makeReady(/** @type {Where} */ where = {}) {
+  const electron = setUpWindow(where);
   const { buildIfChanged } = await import("./build.mjs");
   await buildIfChanged();
   return electron;
 }
 
 /** Answers Electron's program where the window opens in it. */
-function setUpWindow() {
-  if (!hasDisplay()) {
+function setUpWindow(/** @type {Where} */ { anywhere = false } = {}) {
+  if (!anywhere && !hasDisplay()) {
     throw new SetUpProblem(
       "Mivo opens a window, and there is no display here: start it from a desktop session.",
     );
@@ -104,7 +117,7 @@ function setUpWindow() {
   installPackages();
   // Asked before the rest, which names a Chromium itself.
   const electron = findElectron();
-  setUp({ inElectron: electron !== null });
+  setUp({ anywhere, inElectron: electron !== null });
   return electron;
 }
 
@@ -119,6 +132,25 @@ async function openStandIn() {
   thread.unref();
   await once(thread, "message");
   process.env.MIVO_MOCK_PROVIDERS = `http://127.0.0.1:${port}`;
+}
+
+/** Where there is no display, Mivo opens on a virtual one, and says how to see it. */
+async function openScreen() {
+  if (hasDisplay()) return;
+  const { inspectorAddress, openPicturedDisplay } = await import("./display.mjs");
+  const profile = standInProfile();
+  mkdirSync(profile, { recursive: true });
+  const picture = join(profile, "window.png");
+  await openPicturedDisplay(picture);
+  console.log(
+    `There is no display here, so Mivo opens on a virtual screen: ${picture} shows it as it is now.`,
+  );
+  // Never unasked: whoever reaches that port has the creator's hands.
+  const port = process.argv.join(" ").match(/--remote-debugging-port=([1-9]\d*)/)?.[1];
+  if (!port) return;
+  inspectorAddress(port).then((address) =>
+    console.log(`A browser to which port ${port} is forwarded shows and uses it at ${address}`),
+  );
 }
 
 function standInProfile() {

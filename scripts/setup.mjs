@@ -12,9 +12,9 @@ export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
 /** What stands between the creator and the desk, in one sentence that says what to do. */
 export class SetUpProblem extends Error {}
 
-/** @typedef {{ forTests?: boolean, inElectron?: boolean }} Use what the programs are for */
+/** @typedef {{ anywhere?: boolean, inElectron?: boolean }} Use `anywhere`: also where there is no display */
 
-/** Installs the packages, and the programs that the desk runs, or that its tests need too. */
+/** Installs the packages, and the programs that Mivo drives. */
 export function setUp(/** @type {Use} */ use = {}) {
   installPackages();
   const missing = missingPrograms(use);
@@ -72,12 +72,12 @@ export function packagesMatch(/** @type {Lock} */ wanted, /** @type {Lock} */ in
 
 /** @typedef {"chromium" | "ffmpeg" | "xvfb"} Program named as Debian names its package */
 
-function missingPrograms(/** @type {Use} */ { forTests, inElectron }) {
+function missingPrograms(/** @type {Use} */ { anywhere, inElectron }) {
   /** @type {Program[]} */
   const missing = [];
   if (!inElectron && !findChromium()) missing.push("chromium");
   if (!onPath("ffmpeg") || !onPath("ffprobe")) missing.push("ffmpeg");
-  if (forTests && !hasDisplay() && !onPath("Xvfb")) missing.push("xvfb");
+  if (anywhere && !hasDisplay() && !onPath("Xvfb")) missing.push("xvfb");
   return missing;
 }
 
@@ -177,5 +177,7 @@ function installSteps(/** @type {Program[]} */ missing) {
       : ["sudo", "-n", "DEBIAN_FRONTEND=noninteractive", "apt-get", ...options, ...args];
   };
   // One by one: a name that this system's lists lack would keep the others out.
-  return [apt("update"), ...missing.map((name) => apt("install", "-y", name))];
+  // What these packages only recommend is a printer's set-up and services for a network.
+  const install = ["install", "-y", "--no-install-recommends"];
+  return [apt("update"), ...missing.map((name) => apt(...install, name))];
 }

@@ -36,6 +36,11 @@ export function check() {
   ]);
 }
 
+/** Mends what the lint and the format complain of, where that can be done by itself. */
+export function format() {
+  if (!run("Lint and format", "biome", ["check", "--write"])) process.exitCode = 1;
+}
+
 /** Every stage runs, whatever the ones before it found; only the built desk needs its build. */
 export async function test() {
   const counts = [check(), tests("Unit tests", "vitest.config.ts")];
@@ -43,6 +48,16 @@ export async function test() {
   counts.push(built);
   if (built.failed.length === 0) counts.push(tests("The built desk", "vitest.e2e.config.ts"));
   return total(counts);
+}
+
+/** These files alone: a `*.e2e.ts` runs on the built desk. */
+export function testFiles(/** @type {string[]} */ files) {
+  const isRun = (/** @type {string} */ file) => file.endsWith(".e2e.ts");
+  const [runs, units] = [files.filter(isRun), files.filter((file) => !isRun(file))];
+  return total([
+    ...(units.length > 0 ? [tests("Unit tests", "vitest.config.ts", units)] : []),
+    ...(runs.length > 0 ? [tests("The built desk", "vitest.e2e.config.ts", runs)] : []),
+  ]);
 }
 
 /**
@@ -78,11 +93,15 @@ async function buildCheck() {
 }
 
 /** @returns {Count} */
-function tests(/** @type {string} */ title, /** @type {string} */ config) {
+function tests(
+  /** @type {string} */ title,
+  /** @type {string} */ config,
+  /** @type {string[]} */ files = [],
+) {
   const folder = mkdtempSync(join(tmpdir(), "mivo-tests-"));
   const file = join(folder, "results.json");
   try {
-    const args = ["run", "--config", config, "--reporter=default", "--reporter=json"];
+    const args = ["run", "--config", config, "--reporter=default", "--reporter=json", ...files];
     // What the tests leave in the temporary folder goes with this one.
     const good = run(title, "vitest", [...args, `--outputFile.json=${file}`], { TMPDIR: folder });
     return testCount(title, good, JSON.parse(readFileSync(file, "utf8")));
