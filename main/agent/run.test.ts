@@ -165,6 +165,9 @@ describe.each(WIRES)("over $provider", (wire) => {
     else if (counted) expect(outcome?.estimateUsd).toBeLessThan(worst);
     else expect(outcome?.estimateUsd).toBe(worst);
     expect(work).toHaveLength(counts === "nothing" ? 0 : 1);
+    const capped = { provider: { max_price: expect.any(Object) } };
+    const asked = mock.requests.filter(({ operation }) => operation === "text");
+    if (wire.provider === "openrouter") expect(asked).toMatchObject([{ body: capped }]);
 
     const draft = store.draft(reservation?.runId ?? "");
     const kept = draft && `${draft.status}${draft.settled ? ", settled" : ""}`;

@@ -10,6 +10,7 @@ import { createWriter } from "../agent/writer.ts";
 import { series, take } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { amountText, spentText } from "../strings/amounts.ts";
+import { tm } from "../strings/lookup.ts";
 import { createBatch, type SendBatch } from "./batch.ts";
 import { startDesk, tempFolder } from "./desk.fixture.ts";
 
@@ -107,7 +108,8 @@ describe("a batch that can't go whole is refused in one sentence, and nothing of
       () => {
         const episode = writers.store.production("prod_one");
         if (!episode) return;
-        const brief = { ...episode.brief, budgetUsd: price * 1.5 };
+        const { prod_one: spent = 0 } = writers.store.state().spend.byProduction;
+        const brief = { ...episode.brief, budgetUsd: spent + price * 1.5 };
         writers.store.saveProduction({ ...episode, brief });
       },
       {},
@@ -144,6 +146,16 @@ describe("a batch that can't go whole is refused in one sentence, and nothing of
   test("a price is higher than the one shown", () => {
     expect(() => batchOf()(quays(2), [price, 0])).toThrow(/more than its line showed/);
   });
+});
+
+test("nothing is written to a folder that another desk took", () => {
+  const { desk, store } = writers;
+  desk.locks.release(store.root);
+  const before = written();
+  const { slots } = batchOf()(quays(2), [price, price]);
+  const refused = tm("errors.folderInUse");
+  expect(slots).toMatchObject([{ refused }, { refused }]);
+  expect(written()).toBe(before);
 });
 
 test("a budget is told with the spending that the window shows", () => {

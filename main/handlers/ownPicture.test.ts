@@ -7,9 +7,10 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { drawPicture } from "../../mock/media.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
+import { PENDING_DIR } from "../store/manifests.ts";
 import { tm } from "../strings/lookup.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 
@@ -50,6 +51,20 @@ test("a show that is renamed while a picture is chosen for it is told as that", 
   await chosen(desk, () => renameSync(root, `${root}, renamed`));
   await expect(desk.call("ownPicture", ASK)).rejects.toThrow(tm("errors.folderMoved"));
   expect(existsSync(root)).toBe(false);
+});
+
+test("a picture that a change may still bring into the show stays", async () => {
+  const desk = await openShow();
+  await chosen(desk);
+  // As the desk that runs has it.
+  const { ProjectStore } = await import("../store/store.ts");
+  vi.spyOn(ProjectStore.prototype, "commit").mockImplementationOnce(() => {
+    mkdirSync(desk.store.p(PENDING_DIR), { recursive: true });
+    writeFileSync(desk.store.p(PENDING_DIR, "cmt_1.json"), "{");
+    throw new Error("The disk is full.");
+  });
+  await expect(desk.call("ownPicture", ASK)).rejects.toThrow("The disk is full.");
+  expect(owned(desk)).toHaveLength(1);
 });
 
 const removal = { type: "removeShowShot", productionId: "prod_one", shotId: "shot_a" } as const;

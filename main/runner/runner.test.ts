@@ -558,6 +558,17 @@ test("nothing is sent for a take whose record can't be written", async () => {
   expect(calls).toEqual([]);
 });
 
+test("nothing is sent before a power cut can no longer take back its record", async () => {
+  const { runner, store, calls } = desk({ picture: draws() });
+  let stay = () => {};
+  store.newTakesStay = () => new Promise((stays) => (stay = stays));
+  const take = runner.generate(request());
+  for (const _ of times(20, 0)) await nextTurn();
+  expect(calls).toEqual([]);
+  stay();
+  await expect.poll(() => store.generation(take.id)?.status).toBe("succeeded");
+});
+
 /* Its shot */
 
 const links = { productionId: "prod_one", shotId: "shot_b", role: "picture" } as const;

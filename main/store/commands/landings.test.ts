@@ -329,7 +329,11 @@ describe("a rewrite lands", () => {
     shots: [],
     ...members,
   });
-  const made = { picture: "gen_picture", takes: ["gen_picture"], edit: { inSec: 1 } };
+  const made = {
+    ...{ picture: "gen_picture", takes: ["gen_picture"], edit: { inSec: 1 } },
+    ...{ lastPicture: "gen_last", selectedTake: "gen_clip" },
+    ...{ model: "openrouter:maker/film", still: true },
+  };
 
   test("one shot becomes three, and the first keeps its takes and choices", () => {
     const folder = withShot(film(), "prod_film", "shot_b", made);
@@ -439,6 +443,8 @@ describe("a rewrite lands", () => {
       expect(told).toMatchObject({ ...theirs, camera: "pan", line: { text: "Tonight." } });
       const [, said] = rewritten({ line }, shots, shotId);
       expect(said).toMatchObject({ description: "Rain on the quay", camera: "pan", line });
+      const filmed = { camera: "tilt up", sound: "A gull.", durationSec: 9 };
+      expect(rewritten(filmed, shots, shotId)[1]).toMatchObject(filmed);
     },
   );
 

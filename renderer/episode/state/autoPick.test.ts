@@ -62,6 +62,20 @@ test("a slot that the creator emptied stays empty, and is no longer waited for",
   expect(awaitedSlots(key).size).toBe(0);
 });
 
+test("a take that the creator chooses as another one lands stays", async () => {
+  const { intents } = openEpisode(view);
+  void change({
+    type: "pickForShot",
+    productionId: ID,
+    slot: "picture",
+    shotId: "shot_1",
+    takeId: "gen_mine",
+  });
+  pickLanded(now(), ID);
+  await settle();
+  expect(picked(intents())).toEqual(["gen_mine", "gen_2"]);
+});
+
 test("a refused pick waits until the folder has gone on", async () => {
   const refusal = { code: "not_landed" } as const;
   const refuse = (): ApplyAnswer => ({ ok: false, message: "No.", refusal, rev: now().rev });

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { BatchSlot } from "../../../shared/bridge.ts";
 import type { ProviderInfo } from "../../../shared/connections.ts";
@@ -105,13 +106,14 @@ test("of a press that main refused in part, only the rest can be sent again, and
 });
 
 test("takes are made of the newest records, at the price that was shown, with the creator's note", async () => {
-  const { asked } = openEpisode(view());
+  const { asked, answers } = openEpisode(view());
   const shown = dataNow().work.board;
   const reworded = episodeView([shot("shot_1", { description: "A whale." }), shot("shot_2")]);
-  void change(() => {
-    push({ productions: reworded.productions });
-    return { type: "acceptPlan" };
-  });
+  answers.apply = async () => {
+    await sleep(5);
+    return { ok: true, rev: push({ productions: reworded.productions }).rev, inverse: null };
+  };
+  void change({ type: "acceptPlan" });
   const noted = (request: TakeRequest) => ({ ...request, prompt: `${request.prompt} Louder.` });
   expect(await sendWith({})(shown, { ask: noted })).toBe(true);
   const [[requests]] = asked("generateMany") as [[TakeRequest[]]];
