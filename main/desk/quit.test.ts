@@ -71,6 +71,13 @@ test("closing the window asks where it ends the desk, and nowhere else", async (
   await expect.poll(() => onMac.shell.message.mock.calls).toEqual([[null, SHEET]]);
 });
 
+test("who keeps working after the window died has one again", async () => {
+  const { shell, window } = await filming("linux");
+  window.destroy();
+  await expect.poll(() => shell.message.mock.calls).toEqual([[null, SHEET]]);
+  await expect.poll(() => shell.windows().length).toBe(1);
+});
+
 test("what develops in a folder that is only read is no work of this desk", async () => {
   const { shell, window } = await filming("linux", { readOnly: true });
   window.close();

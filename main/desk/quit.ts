@@ -36,7 +36,7 @@ export function workOf(folder: OpenFolder, jobs: Jobs, rescue: Pick<Rescue, "uns
 
 export interface QuitDeps {
   shell: Pick<Shell, "message" | "quit" | "windows">;
-  window: Pick<DeskWindow, "current" | "bringForward" | "finishChanges">;
+  window: Pick<DeskWindow, "current" | "bringForward" | "withWindow" | "finishChanges">;
   workNow(): DeskWork;
   updates: Pick<Updates, "acceptsPaidWork" | "beforeQuit">;
 }
@@ -69,7 +69,8 @@ export function createQuit({ shell, window, workNow, updates }: QuitDeps): Quit 
       window.bringForward();
       const sheet = quitSheet(work, tm, (providers) => names.format(providers));
       const answer = await shell.message(window.current(), { type: "warning", ...sheet });
-      if (answer !== 1) return;
+      // Its window may have died, and the quit come from that.
+      if (answer !== 1) return window.withWindow();
     } finally {
       asking = false;
     }

@@ -4,10 +4,13 @@ import { languagesOf, mac, userFolder, versionOf } from "./machine.ts";
 test.each([
   ['PRETTY_NAME="Debian"\nVERSION_ID="12"\n', "12"],
   ["VERSION_ID=24.04", "24.04"],
-  ["VERSION_ID=20260101rolling", "20260101"],
-  ["ID=arch\nBUILD_ID=rolling", "6.9.1"],
-])("the system's version in %j", (osRelease, version) => {
-  expect(versionOf(osRelease, "6.9.1-arch1-1")).toBe(version);
+  ["VERSION_ID=9.4-beta", "9.4"],
+  ["VERSION_ID=20260101rolling", "5.15.167"],
+  ["VERSION_ID=2025.2", "5.15.167"],
+  ["VERSION_ID=1.2.3.4", "5.15.167"],
+  ["ID=arch\nBUILD_ID=rolling", "5.15.167"],
+])("the system's version in %j has the form that feedback takes", (osRelease, version) => {
+  expect(versionOf(osRelease, "5.15.167.4-standard-2")).toBe(version);
 });
 
 test.each([

@@ -20,10 +20,12 @@ export function linux(env: NodeJS.ProcessEnv): Machine {
   };
 }
 
-/** Digits and dots: a system without numbered versions is known by its kernel's. */
+/** One to three short numbers: a system that counts its versions otherwise is known by its kernel's. */
 export function versionOf(osRelease: string, kernel: string): string {
   const version = /^VERSION_ID="?([^"\n]*)/m.exec(osRelease)?.[1] ?? "";
-  return /^\d[\d.]*/.exec(version)?.[0] ?? /^[\d.]*/.exec(kernel)?.[0] ?? "";
+  const numbers = /^\d{1,3}(\.\d{1,3}){0,2}(?!\d)/;
+  const own = numbers.exec(version)?.[0];
+  return own && version[own.length] !== "." ? own : (numbers.exec(kernel)?.[0] ?? "");
 }
 
 export function languagesOf(env: NodeJS.ProcessEnv): {
