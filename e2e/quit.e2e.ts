@@ -94,7 +94,7 @@ describe("an answer of the writer's", () => {
     await expect.poll(() => store.state().drafts[0]?.text).toBeTruthy();
     await killed();
     await desk.page.getByText(/OpenRouter may have billed it, so the most it can/).waitFor();
-    await desk.page.getByTitle(/^Up to \$0\.\d\d of this is for agent runs/).waitFor();
+    await desk.page.getByTitle(/^Up to \$0\.\d\d of this is for answers/).waitFor();
     const [reservation] = store.journal();
     expect(store.state().spend.lost).toMatchObject([{ usd: reservation?.estimateUsd }]);
   });

@@ -95,10 +95,7 @@ async function main(): Promise<void> {
     const message = error instanceof Error ? error.message : String(error);
     // The second is what a shared disk says to who has used up their part of it.
     const isFull = /no space left on device|dis[ck] quota exceeded/i.test(message);
-    answer({
-      type: "error",
-      message: isFull ? "The disk is full. Make room on it, then try again." : message,
-    });
+    answer({ type: "error", message, ...(isFull && { diskFull: true }) });
     process.exitCode = 1;
   }
 }

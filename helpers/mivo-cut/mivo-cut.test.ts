@@ -98,7 +98,7 @@ test.each(["No space left on device", "Disc quota exceeded"])(
     vi.stubEnv("MIVO_FFMPEG", program);
     const { events } = await render({ picture: [gap(1)] });
     vi.unstubAllEnvs();
-    expect(events.at(-1)?.message).toMatch(/^The disk is full/);
+    expect(events.at(-1)).toMatchObject({ type: "error", diskFull: true });
   },
 );
 

@@ -21,13 +21,13 @@ export class UnreadableShow extends Error {
   override readonly name = "UnreadableShow";
   /** Where the reading stopped, as far as that is known. */
   readonly field: string | undefined;
-  /** What the creator is told where nothing is kept of the answer. */
-  readonly lost: string | undefined;
+  /** What became of the answer and its money, in the creator's words, where one arrived. */
+  readonly told: string | undefined;
 
-  constructor(field?: string, lost?: string) {
+  constructor(field?: string, told?: string) {
     super(field || "unreadable");
     this.field = field || undefined;
-    this.lost = lost;
+    this.told = told;
   }
 }
 

@@ -11,7 +11,7 @@ import type { ShowHandlerDeps } from "../handlers/deps.ts";
 import { Uncertain } from "../providers/failures.ts";
 import { streamText } from "../providers/text/streamText.ts";
 import type { TextRun } from "../providers/textRun.ts";
-import { newId, now, reasonOf } from "../store/recordFiles.ts";
+import { isDiskFull, newId, now, reasonOf } from "../store/recordFiles.ts";
 import { tm } from "../strings/lookup.ts";
 import { readAnswerJson } from "./answers/json.ts";
 import { type DraftHandle, startDraft } from "./checkpoints.ts";
@@ -22,6 +22,7 @@ import { beforeReading, type CheckedRun, checkRun, type RunOrder } from "./runCh
 import { beyondReservation, runFailure, thoughtOnlyWords, unreadableWords } from "./runFailure.ts";
 import { type Outcome, outcomeLine, type RunFacts, reservationLine } from "./runLines.ts";
 import { draftFacts, writerLabel, writerText } from "./runPlan.ts";
+import { unsentWords } from "./unsent.ts";
 
 /**
  * One call of a text model for one task of the writer's. It is counted at its worst before it is sent, kept from its
@@ -79,7 +80,7 @@ function start(desk: Desk, order: RunOrder, checked: CheckedRun): Run {
     store.appendJournal(reservationLine(facts, worst));
   } catch (error) {
     draft.drop();
-    throw new Error(tm("errors.reservation", { reason: reasonOf(error) }));
+    throw new Error(unsentWords(error, (reason) => tm("errors.reservation", { reason })));
   }
   desk.pushState();
 
@@ -130,7 +131,7 @@ function beginDraft(desk: Desk, id: string, task: AgentTask, checked: CheckedRun
       },
     });
   } catch (error) {
-    throw new Error(tm("errors.draft", { reason: reasonOf(error) }));
+    throw new Error(unsentWords(error, (reason) => tm("errors.draft", { reason })));
   }
 }
 
@@ -264,7 +265,7 @@ function read(desk: Desk, run: Run, answer: Answer): { result: unknown; intent?:
     const field = error instanceof UnreadableShow ? error.field : undefined;
     const words = unreadableWords({ costUsd: usd, kept, cappedAtMax, field });
     tell({ type: "error", error: words, ...(kept && { draft: "unreadable" }), ...beyond });
-    throw new UnreadableShow(field, kept ? undefined : words);
+    throw new UnreadableShow(field, words);
   }
 }
 
@@ -274,8 +275,9 @@ function apply(desk: Desk, { store, draft, tell }: Run, intent: MainIntent): Win
     if (draft.current.status !== "landed") throw new Error(tm("errors.answerWaits"));
     return desk.applier.applyMain(store, intent);
   } catch (error) {
-    tell({ type: "error", error: reasonOf(error) });
-    throw error;
+    const failure = isDiskFull(error) ? new Error(tm("errors.answerWaits")) : error;
+    tell({ type: "error", error: reasonOf(failure) });
+    throw failure;
   } finally {
     desk.pushState();
   }

@@ -6,6 +6,7 @@ import type { Production, ProjectFile } from "../../shared/records.ts";
 import type { Patch } from "../../shared/values.ts";
 import { type Folder, series } from "../store/commands/fixture.ts";
 import { PROJECT_FILE, productionFile } from "../store/paths.ts";
+import { diskFull } from "../store/recordFiles.ts";
 import type { Desk } from "./desk.ts";
 import { createBalances } from "./money/balances.ts";
 import { quoteWriting } from "./quotes.ts";
@@ -123,11 +124,11 @@ test.each<[words: string, refusal: Refusal]>([
     { since: ({ store }) => writeFileSync(join(store.root, "drafts"), "") },
   ],
   [
-    "The spending reservation could not be recorded (no space left)",
+    "The disk is full, so nothing was sent",
     {
       since: ({ store }) =>
         vi.spyOn(store, "appendJournal").mockImplementation(() => {
-          throw new Error("no space left");
+          throw diskFull();
         }),
     },
   ],

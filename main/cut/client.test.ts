@@ -51,6 +51,11 @@ test.each([
     print({ type: "error", message: "No such clip" }, done),
     "No such clip",
   ],
+  [
+    "met a full disk",
+    print({ type: "error", message: "Error writing trailer", diskFull: true }),
+    "ENOSPC: ",
+  ],
   ["talks of something else", print({ type: "done", out: "/movie.mp4" }), "Invalid mivo-cut event"],
   ["answers twice", `${print(done, done)}\nexec sleep 9`, "mivo-cut returned more than one result"],
   ["never ends its line", `${long}\nexec sleep 9`, "mivo-cut returned an oversized event"],

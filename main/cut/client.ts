@@ -6,6 +6,7 @@ import type { CutEvent, Probe } from "../../shared/cut/events.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { type ProgramPlaces, programPath } from "../programPath.ts";
 import type { Facts, Paths } from "../shell/types.ts";
+import { diskFull } from "../store/recordFiles.ts";
 import { parseCutLine } from "./events.ts";
 import { inWorkFolder } from "./workFolder.ts";
 
@@ -104,7 +105,8 @@ function run(
       try {
         const event = parseCutLine(line);
         // The program ends by itself after an error, once it has tidied up.
-        if (event.type === "error") failure = new Error(event.message);
+        if (event.type === "error")
+          failure = event.diskFull ? diskFull() : new Error(event.message);
         else if (event.type === "progress") onProgress?.(event.done);
         else if (result) throw new Error("mivo-cut returned more than one result");
         else result = event;

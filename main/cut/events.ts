@@ -1,6 +1,15 @@
 import * as v from "valibot";
 import type { CutEvent } from "../../shared/cut/events.ts";
-import { amount, amountOf, fits, flag, open, orNull, type Rule } from "../../shared/rules.ts";
+import {
+  amount,
+  amountOf,
+  fits,
+  flag,
+  ifGiven,
+  open,
+  orNull,
+  type Rule,
+} from "../../shared/rules.ts";
 import { isRecord } from "../../shared/values.ts";
 
 const words = v.pipe(v.string(), v.minLength(1));
@@ -9,7 +18,7 @@ const pixels = v.pipe(amount, v.gtValue(0));
 const EVENTS = new Map<unknown, Rule>([
   ["progress", open({ done: amountOf(0, 1) })],
   ["done", open({ out: words, durationSec: amount })],
-  ["error", open({ message: words })],
+  ["error", open({ message: words, diskFull: ifGiven(flag) })],
   [
     "probe",
     open({

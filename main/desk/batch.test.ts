@@ -9,6 +9,7 @@ import { openWritersDesk, type WritersDesk } from "../agent/writer.fixture.ts";
 import { createWriter } from "../agent/writer.ts";
 import { series, take } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
+import { diskFull } from "../store/recordFiles.ts";
 import { amountText, spentText } from "../strings/amounts.ts";
 import { tm } from "../strings/lookup.ts";
 import { createBatch, type SendBatch } from "./batch.ts";
@@ -65,15 +66,14 @@ const written = () => writers.store.state().generations.length;
 test("takes go in order, and one that fails by itself holds back no other", async () => {
   const { runner, jobs, locks } = writers.desk;
   const { root } = writers.store;
-  const full = Object.assign(new Error("no space left on device"), { code: "ENOSPC" });
   const generate: typeof runner.generate = (request) => {
-    if (request.prompt === "Quay 2") throw full;
+    if (request.prompt === "Quay 2") throw diskFull();
     return runner.generate(request);
   };
   const sendBatch = batchOf({ runner: { ...runner, generate } });
   expect(sendBatch(quays(3), [price, price, price]).slots).toMatchObject([
     { modelKey: picture.modelKey, take: { prompt: "Quay 1" } },
-    { refused: expect.stringMatching(/no space left on device.*nothing was sent/) },
+    { refused: expect.stringMatching(/^The disk is full, so nothing was sent/) },
     { take: { prompt: "Quay 3" } },
   ]);
   expect(told, "before the press is answered").toEqual([written()]);

@@ -5,12 +5,13 @@ import { purseOf } from "../../shared/takes/purse.ts";
 import { shownSpend } from "../../shared/takes/spend.ts";
 import type { Desk } from "../agent/desk.ts";
 import { batchWords } from "../agent/money/words.ts";
+import { unsentWords } from "../agent/unsent.ts";
 import type { Writer } from "../agent/writer.ts";
 import { admitBatch, type BatchTake } from "../runner/admission.ts";
 import { effectiveBudget } from "../runner/budget.ts";
 import type { TakePlace } from "../runner/jobs.ts";
 import { findModel } from "../runner/models.ts";
-import { codeOf, reasonOf } from "../store/recordFiles.ts";
+import { codeOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 import type { OpenFolder } from "./openFolder.ts";
@@ -100,7 +101,7 @@ export function createBatch({ folder, desk, writer }: BatchDeps): SendBatch {
 }
 
 /** A record that the system does not let be written keeps its take from being sent. */
-function refusedWords(error: unknown): string {
-  const reason = reasonOf(error);
-  return codeOf(error) === undefined ? reason : tm("errors.reservation", { reason });
-}
+const refusedWords = (error: unknown): string =>
+  unsentWords(error, (reason) =>
+    codeOf(error) === undefined ? reason : tm("errors.reservation", { reason }),
+  );

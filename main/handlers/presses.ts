@@ -3,6 +3,7 @@ import type { HandlerResult, LandedRun } from "../../shared/handlerResult.ts";
 import { upToCents } from "../../shared/money.ts";
 import { type AgentTask, isWriting } from "../../shared/task.ts";
 import { UnreadableShow } from "../agent/landing.ts";
+import { unsentWords } from "../agent/unsent.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { money } from "../strings/amounts.ts";
@@ -49,8 +50,8 @@ async function answerOf(run: () => Promise<LandedRun>): Answer {
     return { ok: true, ...(await run()) };
   } catch (error) {
     return error instanceof UnreadableShow
-      ? { ok: false, code: "unreadable", message: error.lost ?? tm("show.unreadable") }
-      : { ok: false, code: "refused", message: reasonOf(error) };
+      ? { ok: false, code: "unreadable", message: error.told ?? tm("show.unreadable") }
+      : { ok: false, code: "refused", message: unsentWords(error, () => reasonOf(error)) };
   }
 }
 

@@ -30,7 +30,7 @@ const sent = ({ mock }: ShowDesk) => mock.requests.filter(({ operation }) => ope
 test.each<[code: string, words: string, Press]>([
   ["connect", "Connect OpenRouter", { since: ({ call }) => call("removeKey", "openrouter") }],
   ["refused", "could not read the writer's price", { risen: Number.NaN }],
-  ["refused", "The writing now costs up to $", { risen: 0.006 }],
+  ["refused", "This step now costs up to $", { risen: 0.006 }],
   ["refused", "another writer or another crew", { basis: "openrouter:a/b·0" }],
   ["refused", "This shot is no longer in the script", { ask: { ...NOTE, shotId: "shot_gone" } }],
   ["refused", "Unknown production", { ask: { ...NOTE, productionId: "prod_gone" } }],
@@ -106,7 +106,12 @@ test("an answer finds its show again that was renamed while it arrived", async (
 });
 
 test.each([
-  ["is kept as a draft", { text: "No." }, "It is kept as a draft."],
+  ["is kept", { text: "No." }, "Mivo could not read this answer. It is kept"],
+  [
+    "is kept as it was cut",
+    { text: "No.", capped: true } as const,
+    "reached its length limit before it",
+  ],
   ["is not there", { capped: true } as const, "spent its whole length limit thinking"],
 ])("an unreadable answer %s, and is told so", async (_, turn, words) => {
   const desk = await openShow();

@@ -64,7 +64,7 @@ test.each<[string, DeskWork, string[]]>([
     work([], [], 0, 1),
     [
       "Work is still running.",
-      "1 free agent run stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds. It costs nothing.",
+      "Mivo’s writing, or its check, stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds. It costs nothing.",
     ],
   ],
 ])("quitting with %s", (_, desk, words) => {

@@ -183,6 +183,13 @@ const FULL: readonly unknown[] = [-system.errno.ENOSPC, -system.errno.EDQUOT];
 export const isDiskFull = (error: unknown): boolean =>
   isRecord(error) && FULL.includes(error.errno);
 
+/** What a program of the desk's met, as the system tells it of the desk's own writes. */
+export const diskFull = (): Error =>
+  Object.assign(new Error("ENOSPC: no space left on device"), {
+    code: "ENOSPC",
+    errno: -system.errno.ENOSPC,
+  });
+
 /** The members that a file's text gives a record: none where it is damaged. */
 export function membersOf(text: string): Record<string, unknown> {
   try {

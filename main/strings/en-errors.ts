@@ -25,7 +25,7 @@ export const enErrors = {
   openFirst: "Open a Mivo folder first.",
   unknownProduction: "Unknown production.",
   unknownTake: "Unknown take.",
-  connectFirst: "Connect {{provider}} to use the agents.",
+  connectFirst: "Connect {{provider}} first: nothing was sent.",
   writerConnect:
     "{{model}} needs {{provider}}, which is not connected: nothing was sent. Connect it in Settings, or a writers’ model this Mac can run.",
   writerWindow:
@@ -72,6 +72,7 @@ export const enErrors = {
   },
   budgetBelowSpent:
     "This folder has already spent {{spent}}: its budget has to be more than that. Nothing was written.",
+  diskFull: "The disk is full, so nothing was sent. Make room there, then try again.",
   reservation: "The spending reservation could not be recorded ({{reason}}); nothing was sent.",
   cappedAtMax:
     "The answer reached its length limit before it was complete, so it could not be read. This attempt cost {{cost}}; it is in the ledger.",
@@ -116,7 +117,7 @@ export const enErrors = {
   keptCapped:
     "The answer reached its length limit before it was complete, so Mivo could not read it. What arrived is kept in the show’s folder. This attempt cost {{cost}}; it is in the ledger.",
   answerWaits:
-    "The answer arrived, but the show’s folder could not take it: it was moved, or its disk is full. Nothing was added to the show. Mivo holds the answer and tries again for five minutes.",
+    "The answer arrived, but the show’s folder could not take it: it was moved, or its disk is full. Nothing was added to the show. Mivo keeps the answer, and offers it here, free, once the folder takes it.",
   unreadableAt: "Its reading stopped at “{{field}}”.",
   unknownDraft: "This answer is no longer in the folder.",
   draftArriving: "This answer is still arriving: stop it first, then keep or discard what arrived.",

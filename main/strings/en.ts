@@ -44,13 +44,13 @@ export const enMain = {
     sending_other:
       "{{count}} takes are being sent right now. If Mivo quits before their answers come back, they are kept as uncertain (they may be billed) and are never sent again.",
     agents_one:
-      "{{count}} agent run stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds, and it stays counted at the most it could cost.",
+      "Mivo’s writing, or its check, stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds, and it stays counted at the most it could cost.",
     agents_other:
-      "{{count}} agent runs stop where they are: what they wrote is kept in the folder as drafts, all but their last few seconds, and they stay counted at the most they could cost.",
+      "{{count}} writings or checks of Mivo’s stop where they are: what they wrote is kept in the folder as drafts, all but their last few seconds, and they stay counted at the most they could cost.",
     drafts_one:
-      "{{count}} free agent run stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds. It costs nothing.",
+      "Mivo’s writing, or its check, stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds. It costs nothing.",
     drafts_other:
-      "{{count}} free agent runs stop where they are: what they wrote is kept in the folder as drafts, all but their last few seconds. They cost nothing.",
+      "{{count}} writings or checks of Mivo’s stop where they are: what they wrote is kept in the folder as drafts, all but their last few seconds. They cost nothing.",
     keep: "Keep working",
     quit: "Quit anyway",
   },
@@ -213,7 +213,7 @@ export const enMain = {
     priceUnread:
       "Mivo could not read the writer's price just now: nothing was sent. Try again in a moment.",
     priceRose:
-      "The writing now costs up to ${{price}}, more than its button said: nothing was sent. Press it again to write at that price.",
+      "This step now costs up to ${{price}}, more than the button counted for it: it was not sent. Press again to go on at the new price.",
     watchMissing: "Draw every shot’s picture and choose readable clips and reads before watching.",
     originalityMissing: "Draw the look and the cast before checking they are your own.",
     keptGone: "That kept answer is not waiting any more.",

@@ -28,7 +28,7 @@ export const frErrors = {
   openFirst: "Ouvrez d’abord un dossier Mivo.",
   unknownProduction: "Production inconnue.",
   unknownTake: "Prise inconnue.",
-  connectFirst: "Connectez {{provider}} pour utiliser les agents.",
+  connectFirst: "Connectez d’abord {{provider}} : rien n’a été envoyé.",
   writerConnect:
     "{{model}} passe par {{provider}}, qui n’est pas connecté : rien n’a été envoyé. Connectez-le dans les Réglages, ou choisissez un modèle d’écriture que ce Mac peut utiliser.",
   writerWindow:
@@ -75,6 +75,7 @@ export const frErrors = {
   },
   budgetBelowSpent:
     "Ce dossier a déjà dépensé {{spent}} : son budget doit dépasser ce montant. Rien n’a été écrit.",
+  diskFull: "Le disque est plein : rien n’a été envoyé. Faites-y de la place, puis réessayez.",
   reservation:
     "La réservation de la dépense n’a pas pu être enregistrée ({{reason}}) ; rien n’a été envoyé.",
   cappedAtMax:
@@ -121,7 +122,7 @@ export const frErrors = {
   keptCapped:
     "La réponse a atteint sa longueur maximale avant d’être complète, donc Mivo n’a pas pu la lire. Ce qui est arrivé est gardé dans le dossier de l’histoire. Cet essai a coûté {{cost}} ; il figure dans les dépenses.",
   answerWaits:
-    "La réponse est arrivée, mais le dossier de l’histoire n’a pas pu la prendre : il a été déplacé, ou son disque est plein. Rien n’a été ajouté à l’histoire. Mivo garde la réponse et réessaie pendant cinq minutes.",
+    "La réponse est arrivée, mais le dossier de l’histoire n’a pas pu la prendre : il a été déplacé, ou son disque est plein. Rien n’a été ajouté à l’histoire. Mivo garde la réponse, et la propose ici, gratuitement, dès que le dossier peut la prendre.",
   unreadableAt: "La lecture s’est arrêtée à « {{field}} ».",
   unknownDraft: "Cette réponse n’est plus dans le dossier.",
   draftArriving:

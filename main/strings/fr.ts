@@ -44,13 +44,13 @@ export const frMain = {
     sending_other:
       "{{count}} prises sont en cours d’envoi. Si Mivo quitte avant les réponses, elles sont gardées comme incertaines (elles peuvent être facturées) et ne sont jamais renvoyées.",
     agents_one:
-      "{{count}} appel d’agent s’arrête là : ce qu’il a écrit est gardé dans le dossier en brouillon, à quelques secondes près, et il reste compté au plus cher.",
+      "L’écriture de Mivo, ou sa vérification, s’arrête là : ce qu’elle a écrit est gardé dans le dossier en brouillon, à quelques secondes près, et elle reste comptée au plus cher.",
     agents_other:
-      "{{count}} appels d’agent s’arrêtent là : ce qu’ils ont écrit est gardé dans le dossier en brouillons, à quelques secondes près, et ils restent comptés au plus cher.",
+      "{{count}} écritures ou vérifications de Mivo s’arrêtent là : ce qu’elles ont écrit est gardé dans le dossier en brouillons, à quelques secondes près, et elles restent comptées au plus cher.",
     drafts_one:
-      "{{count}} appel d’agent gratuit s’arrête là : ce qu’il a écrit est gardé dans le dossier en brouillon, à quelques secondes près. Il ne coûte rien.",
+      "L’écriture de Mivo, ou sa vérification, s’arrête là : ce qu’elle a écrit est gardé dans le dossier en brouillon, à quelques secondes près. Elle ne coûte rien.",
     drafts_other:
-      "{{count}} appels d’agent gratuits s’arrêtent là : ce qu’ils ont écrit est gardé dans le dossier en brouillons, à quelques secondes près. Ils ne coûtent rien.",
+      "{{count}} écritures ou vérifications de Mivo s’arrêtent là : ce qu’elles ont écrit est gardé dans le dossier en brouillons, à quelques secondes près. Elles ne coûtent rien.",
     keep: "Continuer à travailler",
     quit: "Quitter quand même",
   },
@@ -216,7 +216,7 @@ export const frMain = {
     priceUnread:
       "Mivo n’a pas pu lire le prix du scénariste à l’instant : rien n’a été envoyé. Réessayez dans un moment.",
     priceRose:
-      "L’écriture coûte maintenant jusqu’à {{price}} $, plus que ce qu’affichait son bouton : rien n’a été envoyé. Appuyez de nouveau pour écrire à ce prix.",
+      "Cette étape coûte maintenant jusqu’à {{price}} $, plus que ce que le bouton comptait pour elle : elle n’a pas été envoyée. Appuyez de nouveau pour continuer au nouveau prix.",
     watchMissing:
       "Dessinez l’image de chaque plan et choisissez des clips et des voix lisibles avant le visionnage.",
     originalityMissing:

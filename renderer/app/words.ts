@@ -37,7 +37,7 @@ export type WordKey = Exclude<Qualified<KeyOf<Tables>>, ShotKey>;
 
 /** Whether there is a text for a code that came from elsewhere. */
 export const isWordKey = <Key extends string>(key: Key): key is Key & WordKey =>
-  textAt(en, key) !== undefined;
+  (textAt(en, key) ?? textAt(en, `${key}_other`)) !== undefined;
 
 export type Translate = <Key extends WordKey>(
   key: Key,

@@ -161,7 +161,7 @@ test("an update that can't be installed now says why, until there is other news 
     desk.answers.installUpdate = () => ({ ok: false, reason: "jobs-running" });
   });
   await page.getByRole("button", press("Restart to update")).click();
-  const reason = page.getByText("Not now: a take or an agent run is still going.");
+  const reason = page.getByText("Not now: a take is still being made");
   await reason.waitFor();
   await page.evaluate(async () => desk.tell("onUpdate", await desk.answers.updateState()));
   await reason.waitFor({ state: "detached" });

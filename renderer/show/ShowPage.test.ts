@@ -90,7 +90,7 @@ test("an answer that was paid for is read again without a price", async () => {
 
 test("a show that is only read has no field, and no press but the one into its episode", async () => {
   const page = await draw(pages, "held");
-  await page.getByText("Read-only. Another Mivo is writing to this folder.").waitFor();
+  await page.getByText("Read-only. Another Mivo is writing to this folder").waitFor();
   expect(await page.getByRole("textbox").count()).toBe(0);
   expect(await page.getByRole("radio").count()).toBe(0);
   const presses = await page.locator("[data-room=show] button").allTextContents();

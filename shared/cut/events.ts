@@ -11,5 +11,5 @@ export interface Probe {
 export type CutEvent =
   | { type: "progress"; done: number }
   | { type: "done"; out: string; durationSec: number }
-  | { type: "error"; message: string }
+  | { type: "error"; message: string; diskFull?: true }
   | ({ type: "probe" } & Probe);

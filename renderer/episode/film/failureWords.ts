@@ -2,7 +2,7 @@ import { takeModelName } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import { translate } from "../../app/words.ts";
-import { refusedContentKind, takeErrorText } from "../../ui/wording/takes.ts";
+import { ownErrorText, refusedContentKind, takeErrorText } from "../../ui/wording/takes.ts";
 import type { FilmFailure } from "../rules/failure.ts";
 
 /**
@@ -14,8 +14,8 @@ export function failureWords(
   catalog: Catalog | undefined,
   hideAccount: boolean,
 ): string {
-  const told = takeErrorText(take);
-  if (told && take.errorCode !== undefined) return told;
+  const own = ownErrorText(take);
+  if (own) return own;
   const isKnown = refused || busy;
   const content = refusedContentKind(take.error ?? "");
   if (isKnown && takeMoney(take).code === "not_billed" && (busy || content !== "ip")) {
@@ -25,6 +25,7 @@ export function failureWords(
       ? translate("episode:film.refused", { model })
       : translate("episode:film.refusedContent", { model });
   }
+  const told = takeErrorText(take);
   if (told && (isKnown || hideAccount)) return told;
   return words
     ? translate("episode:film.failed", { why: words })

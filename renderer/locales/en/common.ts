@@ -45,8 +45,10 @@ export const common = {
     failed: "{{model}}: {{error}}",
     failedUnknown: "{{model}}: failed",
     uncertain: "{{model}}: outcome uncertain — check your account",
-    unsaved:
+    unsaved_one:
       "{{provider}} made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself, unless Mivo was closed since.",
+    unsaved_other:
+      "{{provider}} made these takes and billed them, but this Mac could not save them. Make room on its disk: the takes then come by themselves, unless Mivo was closed since.",
     misfit:
       "{{provider}} sent back a file that can’t be used as this take. It may have been billed: check your account before trying again. The file is kept in the show’s folder as {{path}}.",
     misfitClip: "To have it fetched once more, go back to your shows and open this one again.",
@@ -63,14 +65,14 @@ export const common = {
   },
   agent: {
     beyondReservation:
-      "{{provider}} billed this agent run {{times}} times what Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
+      "{{provider}} billed this answer {{times}} times what Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
     beyondBy:
-      "{{provider}} billed this agent run {{more}} more than Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
+      "{{provider}} billed this answer {{more}} more than Mivo had reserved for it. Your spending counts what {{provider}} billed: {{cost}}.",
     beyondFree:
-      "{{provider}} billed {{cost}} for an agent run Mivo had priced at nothing. Your spending counts what {{provider}} billed.",
+      "{{provider}} billed {{cost}} for an answer Mivo had priced at nothing. Your spending counts what {{provider}} billed.",
     lost: "The writer’s last answer did not come back whole. {{provider}} may have billed it, so the most it can have cost, {{usd}}, is counted: check your account before trying again.",
     lostInSum:
-      "Up to {{usd}} of this is for agent runs that did not come back whole: they may have been billed, so the most they can have cost is counted.",
+      "Up to {{usd}} of this is for answers that did not come back whole: they may have been billed, so the most they can have cost is counted.",
   },
   phase: {
     sending: "Sending",
@@ -80,38 +82,75 @@ export const common = {
     providerWord: "The provider’s own word",
   },
   takeError: {
-    providerRefused: "{{provider}} did not make this take.",
-    keyRefused: "{{provider}} did not make this take: it refused the key. Check it in Settings.",
-    noCredit: "{{provider}} did not make this take: the account has no credit left for it.",
-    limitSet:
+    providerRefused_one: "{{provider}} did not make this take.",
+    providerRefused_other: "{{provider}} did not make these takes.",
+    keyRefused_one:
+      "{{provider}} did not make this take: it refused the key. Check it in Settings.",
+    keyRefused_other:
+      "{{provider}} did not make these takes: it refused the key. Check it in Settings.",
+    noCredit_one: "{{provider}} did not make this take: the account has no credit left for it.",
+    noCredit_other:
+      "{{provider}} did not make these takes: the account has no credit left for them.",
+    limitSet_one:
       "{{provider}} did not make this take: a limit that was set on the account or its key is reached. Raise it there, then make the take again.",
-    modelOff:
+    limitSet_other:
+      "{{provider}} did not make these takes: a limit that was set on the account or its key is reached. Raise it there, then make the takes again.",
+    modelOff_one:
       "{{provider}} did not make this take: the model is not activated on your account yet. Activate it there, then make the take again.",
-    paidPlan: "{{provider}} did not make this take: the voice asks for one of its paid plans.",
-    noVoice:
+    modelOff_other:
+      "{{provider}} did not make these takes: the model is not activated on your account yet. Activate it there, then make the takes again.",
+    paidPlan_one: "{{provider}} did not make this take: the voice asks for one of its paid plans.",
+    paidPlan_other:
+      "{{provider}} did not make these takes: the voice asks for one of its paid plans.",
+    noVoice_one:
       "{{provider}} did not make this take: your account has no such voice. Choose another one on the board.",
-    busy: "{{provider}} did not make this take: too many requests at once. Try again in a moment.",
-    quota:
+    noVoice_other:
+      "{{provider}} did not make these takes: your account has no such voice. Choose another one on the board.",
+    busy_one:
+      "{{provider}} did not make this take: too many requests at once. Try again in a moment.",
+    busy_other:
+      "{{provider}} did not make these takes: too many requests at once. Try again in a moment.",
+    quota_one:
       "{{provider}} did not make this take: the model has used up its quota for now. Nothing was charged. Make it with another model — Crew › Adjust this crew — or try again later.",
-    ipRefused:
+    quota_other:
+      "{{provider}} did not make these takes: the model has used up its quota for now. Nothing was charged. Make them with another model — Crew › Adjust this crew — or try again later.",
+    ipRefused_one:
       "{{provider}} did not make this take: it read the picture as someone else’s work. Nothing was charged. Change the design — the look, the character — or make it with another model.",
-    faceRefused:
+    ipRefused_other:
+      "{{provider}} did not make these takes: it read the pictures as someone else’s work. Nothing was charged. Change the design — the look, the character — or make them with another model.",
+    faceRefused_one:
       "{{provider}} did not make this take: it read a face as a real person’s. Nothing was charged. Make the face less like anyone’s, or make it with another model.",
+    faceRefused_other:
+      "{{provider}} did not make these takes: it read a face as a real person’s. Nothing was charged. Make the face less like anyone’s, or make them with another model.",
     recorded: "Details, as recorded",
+    not_reached:
+      "Mivo could not reach {{provider}}: nothing was sent. Check your connection, then try again.",
+    unusable_key:
+      "Your {{provider}} key holds characters that no request can carry: nothing was sent. Paste it again in Settings.",
     not_connected: "{{provider}} is not connected: nothing was sent. Connect it in Settings.",
     unreadable_cast:
       "A cast file or the likeness record cannot be read: no reference image is sent until it is repaired, so nothing was sent.",
     unreadable_reference: "A reference image could not be read on this Mac: nothing was sent.",
     real_person: "A reference is a real person’s photo: it stays on this Mac, so nothing was sent.",
-    likeness_unanswered:
+    likeness_unanswered_one:
       "A reference waits for “Is this a real person?”: nothing was sent. Answer it, then make the take again.",
-    not_media:
+    likeness_unanswered_other:
+      "A reference waits for “Is this a real person?”: nothing was sent. Answer it, then make the takes again.",
+    not_media_one:
       "{{provider}} sent back a file that is not an image, a video or a sound. It may have been billed: check your account.",
-    not_saved: "{{provider}} made this take and billed it, but this Mac could not save it.",
-    record_not_written:
+    not_media_other:
+      "{{provider}} sent back files that are not images, videos or sounds. They may have been billed: check your account.",
+    not_saved_one: "{{provider}} made this take and billed it, but this Mac could not save it.",
+    not_saved_other:
+      "{{provider}} made these takes and billed them, but this Mac could not save them.",
+    record_not_written_one:
       "This take was made and saved in the folder, but Mivo could not write its record. It may have been billed: check your account.",
-    stopped_while_sending:
+    record_not_written_other:
+      "These takes were made and saved in the folder, but Mivo could not write their records. They may have been billed: check your account.",
+    stopped_while_sending_one:
       "Mivo stopped while this take was being sent: it may have reached {{provider}} and been billed. Check your account before making it again.",
+    stopped_while_sending_other:
+      "Mivo stopped while these takes were being sent: they may have reached {{provider}} and been billed. Check your account before making them again.",
   },
   readOnly: {
     sheetTitle: "This show is open in another Mivo.",
@@ -121,6 +160,9 @@ export const common = {
     openReadOnly: "Open read-only",
   },
   writerError: {
+    dropped: "The connection to {{provider}} dropped before the answer was there whole.",
+    cutOff: "{{provider}} broke off before the answer was whole.",
+    maybeProcessed: "{{why}} — the request may have been processed.",
     keyRefused: "{{provider}} refused the key, and charged nothing. Check it in Settings.",
     noCredit:
       "{{provider}} has too little credit left for this, and charged nothing. Add credit, then try again.",

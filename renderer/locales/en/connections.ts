@@ -21,7 +21,7 @@ export const connections = {
     upToDate: "Up to date · checked {{ago}}.",
     downloading: "Downloading version {{version}} in the background…",
     ready:
-      "Version {{version}} is ready: it installs the next time you quit Mivo, never while a take or an agent run is going.",
+      "Version {{version}} is ready: it installs the next time you quit Mivo, never while a take is being made or Mivo writes.",
     restart: "Restart to update",
     installing: "Restarting to update…",
     error: "Mivo could not reach its update server. It tries again later.",
@@ -33,7 +33,7 @@ export const connections = {
     misplaced:
       "Mivo can’t update itself from where it is. Drag it to your Applications folder and open it from there, or download the latest version from mivo.example.",
     refusedJobs:
-      "Not now: a take or an agent run is still going. Restart once it has finished — or quit Mivo with nothing running, and the update installs then.",
+      "Not now: a take is still being made, or Mivo is still writing. Restart once that has finished — or quit Mivo with nothing running, and the update installs then.",
     refusedDevelopment: "A development build does not install updates.",
     refusedNothing: "No version is waiting to be installed.",
     privacy:

@@ -331,7 +331,7 @@ export const show = {
     reading: {
       away: "This show’s folder is no longer in its place (moved, renamed or deleted): nothing is saved or sent, and no take lands, until you open it where it is now (File › Open Folder…).",
       sample: "Read-only. This is a sample: its costs are its own history, not yours.",
-      held: "Read-only. Another Mivo is writing to this folder.",
+      held: "Read-only. Another Mivo is writing to this folder: open the show again once that one is closed.",
       newer: "Read-only. A newer Mivo saved this folder: update Mivo to keep making it.",
       full: "Read-only. The disk with this folder is full: make room there, and Mivo saves here again.",
     },
@@ -536,7 +536,7 @@ export const show = {
     left: "the show was closed before the rest was sent, so nothing more was sent.",
     kept: {
       press: "Try the kept answer again — free",
-      hint: "Mivo kept an answer you paid for that it could not read then: it may read it now.",
+      hint: "Mivo kept an answer you paid for that could not be added to the show then: it may work now.",
       hintRewrite:
         "Mivo kept a rewrite you paid for that could not be used then: it may be usable now.",
       landed: "The kept answer landed: nothing was paid again.",

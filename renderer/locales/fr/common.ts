@@ -48,8 +48,10 @@ export const common = {
     failed: "{{model}}\u00a0: {{error}}",
     failedUnknown: "{{model}}\u00a0: échec",
     uncertain: "{{model}}\u00a0: résultat incertain — vérifiez votre compte",
-    unsaved:
+    unsaved_one:
       "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer. Libérez de la place sur son disque\u00a0: la prise arrive alors d’elle-même, sauf si Mivo a été fermé entre-temps.",
+    unsaved_other:
+      "{{provider}} a réalisé ces prises et les a facturées, mais ce Mac n’a pas pu les enregistrer. Libérez de la place sur son disque\u00a0: les prises arrivent alors d’elles-mêmes, sauf si Mivo a été fermé entre-temps.",
     misfit:
       "{{provider}} a renvoyé un fichier qui ne peut pas servir pour cette prise. Il a peut-être été facturé\u00a0: vérifiez votre compte avant de réessayer. Le fichier est conservé dans le dossier de l’histoire\u00a0: {{path}}.",
     misfitClip: "Pour le récupérer encore une fois, retournez à vos histoires et rouvrez celle-ci.",
@@ -66,14 +68,14 @@ export const common = {
   },
   agent: {
     beyondReservation:
-      "{{provider}} a facturé cet appel d’agent {{times}} fois ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
+      "{{provider}} a facturé cette réponse {{times}} fois ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
     beyondBy:
-      "{{provider}} a facturé cet appel d’agent {{more}} de plus que ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
+      "{{provider}} a facturé cette réponse {{more}} de plus que ce que Mivo avait réservé. Vos dépenses comptent ce qu’a facturé {{provider}}\u00a0: {{cost}}.",
     beyondFree:
-      "{{provider}} a facturé {{cost}} un appel d’agent que Mivo comptait gratuit. Vos dépenses comptent ce qu’a facturé {{provider}}.",
+      "{{provider}} a facturé {{cost}} une réponse que Mivo comptait gratuite. Vos dépenses comptent ce qu’a facturé {{provider}}.",
     lost: "La dernière réponse du scénariste n’est pas revenue entière. {{provider}} l’a peut-être facturée\u00a0: le maximum qu’elle a pu coûter, {{usd}}, est donc compté. Vérifiez votre compte avant de réessayer.",
     lostInSum:
-      "Jusqu’à {{usd}} de ce montant correspondent à des appels d’agent dont la réponse n’est pas revenue entière. Ils ont peut-être été facturés\u00a0: le maximum qu’ils ont pu coûter est donc compté.",
+      "Jusqu’à {{usd}} de ce montant correspondent à des réponses qui ne sont pas revenues entières. Elles ont peut-être été facturées\u00a0: le maximum qu’elles ont pu coûter est donc compté.",
   },
   phase: {
     sending: "Envoi",
@@ -83,27 +85,53 @@ export const common = {
     providerWord: "Le mot du fournisseur, tel quel",
   },
   takeError: {
-    providerRefused: "{{provider}} n’a pas réalisé cette prise.",
-    keyRefused:
+    providerRefused_one: "{{provider}} n’a pas réalisé cette prise.",
+    providerRefused_other: "{{provider}} n’a pas réalisé ces prises.",
+    keyRefused_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: la clé a été refusée. Vérifiez-la dans les Réglages.",
-    noCredit:
+    keyRefused_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: la clé a été refusée. Vérifiez-la dans les Réglages.",
+    noCredit_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: le compte n’a plus assez de crédit pour elle.",
-    limitSet:
+    noCredit_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: le compte n’a plus assez de crédit pour elles.",
+    limitSet_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la là-bas, puis refaites la prise.",
-    modelOff:
+    limitSet_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la là-bas, puis refaites les prises.",
+    modelOff_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le là-bas, puis refaites la prise.",
-    paidPlan:
+    modelOff_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le là-bas, puis refaites les prises.",
+    paidPlan_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: cette voix demande une de ses formules payantes.",
-    noVoice:
+    paidPlan_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: cette voix demande une de ses formules payantes.",
+    noVoice_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: votre compte n’a pas cette voix. Choisissez-en une autre au storyboard.",
-    busy: "{{provider}} n’a pas réalisé cette prise\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
-    quota:
+    noVoice_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: votre compte n’a pas cette voix. Choisissez-en une autre au storyboard.",
+    busy_one:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
+    busy_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
+    quota_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle a épuisé son quota pour l’instant. Rien n’a été facturé. Faites-la avec un autre modèle — Équipe › Ajuster cette équipe — ou réessayez plus tard.",
-    ipRefused:
+    quota_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: le modèle a épuisé son quota pour l’instant. Rien n’a été facturé. Faites-les avec un autre modèle — Équipe › Ajuster cette équipe — ou réessayez plus tard.",
+    ipRefused_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: il a vu dans l’image l’œuvre de quelqu’un d’autre. Rien n’a été facturé. Changez le dessin — le look, le personnage — ou faites-la avec un autre modèle.",
-    faceRefused:
+    ipRefused_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: il a vu dans les images l’œuvre de quelqu’un d’autre. Rien n’a été facturé. Changez le dessin — le look, le personnage — ou faites-les avec un autre modèle.",
+    faceRefused_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: il a pris un visage pour celui d’une personne réelle. Rien n’a été facturé. Rendez le visage moins ressemblant, ou faites-la avec un autre modèle.",
+    faceRefused_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: il a pris un visage pour celui d’une personne réelle. Rien n’a été facturé. Rendez le visage moins ressemblant, ou faites-les avec un autre modèle.",
     recorded: "Détails, tels qu’enregistrés",
+    not_reached:
+      "Mivo n’a pas pu joindre {{provider}}\u00a0: rien n’a été envoyé. Vérifiez votre connexion, puis réessayez.",
+    unusable_key:
+      "Votre clé {{provider}} contient des caractères qu’aucune demande ne peut transmettre\u00a0: rien n’a été envoyé. Collez-la de nouveau dans les Réglages.",
     not_connected:
       "{{provider}} n’est pas connecté\u00a0: rien n’a été envoyé. Connectez-le dans les Réglages.",
     unreadable_cast:
@@ -112,16 +140,26 @@ export const common = {
       "Une image de référence est illisible sur ce Mac\u00a0: rien n’a été envoyé.",
     real_person:
       "Une référence est la photo d’une personne réelle\u00a0: elle reste sur ce Mac, donc rien n’a été envoyé.",
-    likeness_unanswered:
+    likeness_unanswered_one:
       "Une référence attend la réponse à «\u00a0Est-ce une personne réelle\u202f?\u00a0»\u00a0: rien n’a été envoyé. Répondez, puis refaites la prise.",
-    not_media:
+    likeness_unanswered_other:
+      "Une référence attend la réponse à «\u00a0Est-ce une personne réelle\u202f?\u00a0»\u00a0: rien n’a été envoyé. Répondez, puis refaites les prises.",
+    not_media_one:
       "{{provider}} a renvoyé un fichier qui n’est ni une image, ni une vidéo, ni un son. Il a peut-être été facturé\u00a0: vérifiez votre compte.",
-    not_saved:
+    not_media_other:
+      "{{provider}} a renvoyé des fichiers qui ne sont ni des images, ni des vidéos, ni des sons. Ils ont peut-être été facturés\u00a0: vérifiez votre compte.",
+    not_saved_one:
       "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer.",
-    record_not_written:
+    not_saved_other:
+      "{{provider}} a réalisé ces prises et les a facturées, mais ce Mac n’a pas pu les enregistrer.",
+    record_not_written_one:
       "Cette prise a été réalisée et enregistrée dans le dossier, mais Mivo n’a pas pu écrire sa fiche de suivi. Elle a peut-être été facturée\u00a0: vérifiez votre compte.",
-    stopped_while_sending:
+    record_not_written_other:
+      "Ces prises ont été réalisées et enregistrées dans le dossier, mais Mivo n’a pas pu écrire leurs fiches de suivi. Elles ont peut-être été facturées\u00a0: vérifiez votre compte.",
+    stopped_while_sending_one:
       "Mivo s’est arrêté pendant l’envoi de cette prise\u00a0: elle a peut-être atteint {{provider}} et été facturée. Vérifiez votre compte avant de la refaire.",
+    stopped_while_sending_other:
+      "Mivo s’est arrêté pendant l’envoi de ces prises\u00a0: elles ont peut-être atteint {{provider}} et été facturées. Vérifiez votre compte avant de les refaire.",
   },
   readOnly: {
     sheetTitle: "Cette histoire est ouverte dans un autre Mivo.",
@@ -131,6 +169,9 @@ export const common = {
     openReadOnly: "Ouvrir en lecture seule",
   },
   writerError: {
+    dropped: "La connexion avec {{provider}} a été coupée avant que la réponse soit là en entier.",
+    cutOff: "{{provider}} s’est interrompu avant la fin de la réponse.",
+    maybeProcessed: "{{why}} — la demande a peut-être été traitée.",
     keyRefused: "{{provider}} a refusé la clé, et n’a rien facturé. Vérifiez-la dans les Réglages.",
     noCredit:
       "Il ne reste pas assez de crédit chez {{provider}}, et rien n’a été facturé. Ajoutez du crédit, puis réessayez.",

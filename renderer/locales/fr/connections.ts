@@ -24,7 +24,7 @@ export const connections = {
     upToDate: "À jour · dernière vérification\u00a0: {{ago}}.",
     downloading: "Téléchargement de la version {{version}} en arrière-plan…",
     ready:
-      "La version {{version}} est prête\u00a0: elle s’installera la prochaine fois que vous quitterez Mivo, jamais pendant une prise ou un appel d’agent en cours.",
+      "La version {{version}} est prête\u00a0: elle s’installera la prochaine fois que vous quitterez Mivo, jamais pendant qu’une prise se fait ou que Mivo écrit.",
     restart: "Redémarrer pour mettre à jour",
     installing: "Redémarrage pour la mise à jour…",
     error: "Mivo n’a pas pu joindre son serveur de mises à jour. Il réessaiera plus tard.",
@@ -36,7 +36,7 @@ export const connections = {
     misplaced:
       "Là où il est, Mivo ne peut pas se mettre à jour. Glissez-le dans votre dossier Applications et ouvrez-le de là, ou téléchargez la dernière version sur mivo.example.",
     refusedJobs:
-      "Pas maintenant\u00a0: une prise ou un appel d’agent est encore en cours. Redémarrez quand il sera terminé — ou quittez Mivo quand plus rien n’est en cours, la mise à jour s’installera alors.",
+      "Pas maintenant\u00a0: une prise est encore en cours, ou Mivo écrit encore. Redémarrez quand ce sera terminé — ou quittez Mivo quand plus rien n’est en cours, la mise à jour s’installera alors.",
     refusedDevelopment: "Une version de développement n’installe pas de mises à jour.",
     refusedNothing: "Aucune version n’attend d’être installée.",
     privacy:

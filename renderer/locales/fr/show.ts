@@ -339,7 +339,7 @@ export const show = {
     reading: {
       away: "Le dossier de cette histoire n’est plus à sa place (déplacé, renommé ou supprimé)\u00a0: rien n’est enregistré ni envoyé, et aucune prise n’arrive, tant que vous ne l’ouvrez pas là où il est maintenant (Fichier › Ouvrir un dossier…).",
       sample: "Lecture seule. C’est un exemple\u00a0: ses coûts sont les siens, pas les vôtres.",
-      held: "Lecture seule. Un autre Mivo écrit dans ce dossier.",
+      held: "Lecture seule. Un autre Mivo écrit dans ce dossier\u00a0: rouvrez l’histoire une fois qu’il est fermé.",
       newer:
         "Lecture seule. Un Mivo plus récent a enregistré ce dossier\u00a0: mettez Mivo à jour pour continuer cette histoire.",
       full: "Lecture seule. Le disque de ce dossier est plein\u00a0: faites-y de la place, et Mivo y enregistrera de nouveau.",
@@ -550,7 +550,7 @@ export const show = {
     left: "l’histoire a été fermée avant l’envoi du reste, donc rien de plus n’a été envoyé.",
     kept: {
       press: "Relire la réponse gardée — gratuit",
-      hint: "Mivo a gardé une réponse que vous avez payée et qu’il n’avait pas su lire\u00a0: il saura peut-être la lire maintenant.",
+      hint: "Mivo a gardé une réponse que vous avez payée et qui n’avait pas pu être ajoutée à l’histoire\u00a0: elle pourra peut-être l’être maintenant.",
       hintRewrite:
         "Mivo a gardé une réécriture que vous avez payée et qui n’avait pas pu être utilisée\u00a0: elle pourra peut-être l’être maintenant.",
       landed: "La réponse gardée est arrivée\u00a0: rien n’a été payé de nouveau.",

@@ -6,6 +6,7 @@ import {
   agentOverrunMessage,
   generationToast,
   knownErrorText,
+  newsOfMany,
   providerAnswer,
   shotNumberOf,
   takeErrorText,
@@ -29,6 +30,7 @@ test.each<[error: string, words: RegExp]>([
   ["OpenRouter 400: copyright or likeness", /someone else’s work/],
   ["OpenRouter 400: looks like a real-person photo", /a real person’s/],
   ["OpenRouter is not connected.", /nothing was sent\. Connect it/],
+  ["Runware: could not reach the service; nothing was sent.", /^Mivo could not reach OpenRouter/],
   [
     "The take was made and saved as media/a.mp4, but its record could not be written: full",
     /record/,
@@ -147,6 +149,16 @@ test.each<[string, Partial<Take>, string | undefined]>([
   expect(generationToast(lost)?.answer).toBe(answer);
 });
 
+it("tells of several takes in the plural", () => {
+  const many = (members: Partial<Take>) => newsOfMany(take(members), 6)?.text;
+  expect(many({ status: "failed", error: "no" })).toBe(
+    "6 takes · Model: OpenRouter did not make these takes.",
+  );
+  expect(many({ status: "uncertain", errorCode: "not_saved" })).toMatch(
+    /^6 takes · Model: OpenRouter made these takes and billed them/,
+  );
+});
+
 it("counts a shot among all those of its episode", () => {
   const [first] = production([shot("a"), shot("b")]).sequences;
   const [second] = production([shot("c")]).sequences;
@@ -163,9 +175,9 @@ it("counts a shot among all those of its episode", () => {
 });
 
 test.each([
-  [0.004, 0, "OpenRouter billed <$0.01 for an agent run Mivo had priced at nothing."],
-  [1.05, 1, "OpenRouter billed this agent run $0.05 more than Mivo had reserved for it."],
-  [2.5, 1, "OpenRouter billed this agent run 2.5 times what Mivo had reserved for it."],
+  [0.004, 0, "OpenRouter billed <$0.01 for an answer Mivo had priced at nothing."],
+  [1.05, 1, "OpenRouter billed this answer $0.05 more than Mivo had reserved for it."],
+  [2.5, 1, "OpenRouter billed this answer 2.5 times what Mivo had reserved for it."],
 ])("%d billed for a run with %d reserved", (costUsd, reservedUsd, words) => {
   const message = agentOverrunMessage({ costUsd, reservedUsd, provider: "OpenRouter" });
   expect(message).toContain(words);

@@ -20,6 +20,8 @@ const SENTENCES = [
     "record_not_written",
   ],
   [/^The app stopped while this request was being sent\./, "stopped_while_sending"],
+  [/^[^:]{1,60}: could not reach the service; nothing was sent\.$/, "not_reached"],
+  [/^[^:]{1,60}: the key holds characters that no request can carry; /, "unusable_key"],
 ] as const;
 
 /** In upper case only, since an "ip address" is no refusal. */
@@ -62,12 +64,16 @@ function refusalIn(error: string) {
   return accountRefusal(error) ?? "providerRefused";
 }
 
-function reasonOf({ errorCode, error = "" }: Take) {
-  const told = error.trim();
-  const code = errorCode ?? SENTENCES.find(([sentence]) => sentence.test(told))?.[1];
+/** What the desk itself knows of a failure. */
+function ownReasonOf({ errorCode, error = "" }: Take) {
+  const code = errorCode ?? SENTENCES.find(([sentence]) => sentence.test(error.trim()))?.[1];
   const key = `common:takeError.${code}` as const;
-  if (isWordKey(key)) return key;
-  return told ? (`common:takeError.${refusalIn(told)}` as const) : undefined;
+  return isWordKey(key) ? key : undefined;
+}
+
+function reasonOf(take: Take) {
+  const told = take.error?.trim();
+  return ownReasonOf(take) ?? (told ? (`common:takeError.${refusalIn(told)}` as const) : undefined);
 }
 
 /** The reasons that end in "Nothing was charged." */
@@ -77,25 +83,31 @@ const UNCHARGED: ReadonlySet<string> = new Set([
   "common:takeError.faceRefused",
 ]);
 
-/** Why a take failed. A provider may have charged for it all the same. */
-export function takeErrorText(take: Take): string | undefined {
+/** Why a take failed, or several for the same reason. A provider may have charged for it all the same. */
+export function takeErrorText(take: Take, count = 1): string | undefined {
   const reason = take.status === "failed" ? reasonOf(take) : undefined;
   if (!reason) return undefined;
   const charged = takeMoney(take).code === "cost";
   return translate(charged && UNCHARGED.has(reason) ? "common:takeError.providerRefused" : reason, {
     provider: providerName(take.provider ?? take.modelLabel),
+    count,
   });
 }
 
-/** The same, but nothing where the provider's own words tell more. */
+/** The same, but nothing where only its provider's words tell it. */
+export const ownErrorText = (take: Take): string | undefined =>
+  ownReasonOf(take) && takeErrorText(take);
+
+/** The same, but nothing where the provider's words tell more than Mivo's. */
 export const knownErrorText = (take: Take): string | undefined =>
   reasonOf(take) === "common:takeError.providerRefused" ? undefined : takeErrorText(take);
 
 /** What became of a take that was made and found no room in its folder. */
-const unsavedTakeText = (take: Take): string | undefined =>
+const unsavedTakeText = (take: Take, count = 1): string | undefined =>
   take.status === "uncertain" && take.errorCode === "not_saved"
     ? translate("common:generation.unsaved", {
         provider: providerName(take.provider ?? take.modelLabel),
+        count,
       })
     : undefined;
 
@@ -165,11 +177,12 @@ export interface TakeNews {
   tone: "ok" | "caution" | "error";
 }
 
-/** What a toast says of a take that ended. */
+/** What a toast says of a take that ended, or of several without a shot. */
 export function generationToast(
   take: Take,
   model = take.modelLabel,
   shot?: number,
+  count = 1,
 ): TakeNews | undefined {
   const place = shot === undefined ? "" : "Shot";
   const made = { model, n: shot ?? "" };
@@ -179,14 +192,14 @@ export function generationToast(
       return { text: translate(`common:generation.landed${place}`, { ...made, kind }), tone: "ok" };
     }
     case "failed": {
-      const error = takeErrorText(take);
+      const error = takeErrorText(take, count);
       const text = error
         ? translate(`common:generation.failed${place}`, { ...made, error })
         : translate(`common:generation.failedUnknown${place}`, made);
       return { text, tone: "error" };
     }
     case "uncertain": {
-      const error = unsavedTakeText(take);
+      const error = unsavedTakeText(take, count);
       const text = error
         ? translate(`common:generation.failed${place}`, { ...made, error })
         : translate(`common:generation.uncertain${place}`, made);
@@ -203,7 +216,7 @@ export const newsTopic = (take: Take, model?: string): string | undefined =>
 
 /** The news of a take, and of others with the same topic before it. */
 export function newsOfMany(take: Take, count: number, model?: string): TakeNews | undefined {
-  const news = generationToast(take, model);
+  const news = generationToast(take, model, undefined, count);
   if (!news) return undefined;
   const text =
     take.status === "succeeded"

@@ -9,6 +9,13 @@ test.each([
   // What else a provider says may be the only hint at what to do.
   ["OpenRouter 403: your words were flagged", /your words were flagged$/],
   ["OpenRouter has $1.29 left: not enough for 402: a film", /^OpenRouter has \$1\.29 left/],
+  [
+    "OpenRouter: could not reach the service.",
+    /^Mivo could not reach OpenRouter: nothing was sent/,
+  ],
+  ["BytePlus ModelArk: the connection dropped during the answer.", /to BytePlus ModelArk dropped/],
+  ["OpenRouter 503: down — the request may have been processed.", /^OpenRouter 503: down — /],
+  ["ENOSPC: no space left on device, write", /^The disk is full/],
   ["", /^$/],
 ])("a run that failed with “%s”", (message, words) => {
   expect(writerErrorText(message)).toMatch(words);
