@@ -80,3 +80,7 @@ export function crewOf(show: Crewed): CrewReading {
     shots: craft ? "directed" : "plain",
   };
 }
+
+/** Whether the writer is asked which lines are said on camera. */
+export const asksOnCamera = (show: Crewed): boolean =>
+  show.format === "film" || crewOf(show).shots === "directed";

@@ -43,6 +43,7 @@ test.each([
     { ...quiet, inClip: true },
   ],
   ["a mouth that was not filmed to speak", { lips: true }, [clip({}), read()], heard],
+  ["no old words under the read", {}, [clip({ links: { role: "lips" } }), read()], heard],
   ["a clip made to its read", {}, [clip(readOf("read.mp3")), read()], { ...heard, driven: true }],
   [
     "a new voice for the clip's words",

@@ -53,8 +53,10 @@ export function shotHearing(
   const read = isRead ? landedPath(takes, shot.read) : undefined;
   const driven = !board && read !== undefined && readDrives(shot, takes);
   const revoiced = plays && read !== undefined && !driven && isRevoiced(shot, takes);
-  const hasSound = Boolean(landedTake(takes, shot.selectedTake)?.params?.audio);
-  const clipSound = plays && !inClip && hasSound && (!shot.lips || revoiced) && !driven;
+  const { params, links } = landedTake(takes, shot.selectedTake) ?? {};
+  // Somebody is heard in a clip that was filmed in sync: words that the shot may no longer have.
+  const speaks = shot.lips || links?.role === "lips";
+  const clipSound = plays && !inClip && Boolean(params?.audio) && (!speaks || revoiced) && !driven;
   return { inClip, read, driven, revoiced, clipSound };
 }
 

@@ -109,6 +109,10 @@ export function revoiceStale(shot: Shot, takes: readonly Take[]): boolean {
 export const saidInSync = (shot: Shot): boolean =>
   Boolean(shot.lips && lineText(shot) && !shot.line?.offScreen);
 
+/** The speaker is heard over their own picture: what the mouth does there is no matter of the line's. */
+export const isVoiceOver = ({ line, characters }: Shot): boolean =>
+  Boolean(line?.offScreen && line.characterId && characters.includes(line.characterId));
+
 /** The line is heard from the chosen clip's own sound. */
 export function saidInClip(shot: Shot, takes: readonly Take[]): boolean {
   if (!saidInSync(shot) || shot.still || !landedPath(takes, shot.selectedTake)) return false;

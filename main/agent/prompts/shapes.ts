@@ -1,4 +1,4 @@
-import { crewOf } from "../../../shared/crews/reading.ts";
+import { asksOnCamera } from "../../../shared/crews/reading.ts";
 import type { Show } from "../../../shared/records.ts";
 
 /** The shapes in which answers are asked for. Their members stand in the order in which the window reads them. */
@@ -34,7 +34,7 @@ export const directedShotShape = (show: Show) => ({
 });
 
 export const shotShape = (show: Show) =>
-  crewOf(show).shots === "directed" ? directedShotShape(show) : plainShotShape(show);
+  asksOnCamera(show) ? directedShotShape(show) : plainShotShape(show);
 
 /** A film's scenes with their shots. */
 export const scenesShape = (show: Show) => [

@@ -1,4 +1,6 @@
-import type { Sequence, Shot } from "../../../shared/records.ts";
+import type { Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
+import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
+import { patched } from "../../../shared/values.ts";
 import { changedSince, withLaterWords } from "./laterWords.ts";
 
 /** What a rewrite keeps of the shots that it replaces: the creator's takes and choices. */
@@ -11,7 +13,6 @@ const CARRIED = [
   "readOf",
   "selectedTake",
   "edit",
-  "lips",
   "still",
   "model",
   "attached",
@@ -28,10 +29,31 @@ export interface ReadShot {
   now: Shot | undefined;
 }
 
+/** Whether the line is said in sync. `asked` tells whether the writer was asked, who decides it for a shot made anew. */
+function lipsOf(read: Shot, next: Shot, asked: boolean): boolean | undefined {
+  if (lineText(read) && !lineText(next)) return undefined;
+  const isSame =
+    read.description === next.description &&
+    read.camera === next.camera &&
+    read.line?.characterId === next.line?.characterId;
+  return asked && !isSame ? next.lips : read.lips;
+}
+
+/** A line that is left as it was stays the voice-over that the creator made of it. */
+function lineOf(read: Shot, next: Shot): SpokenLine | undefined {
+  const { line, lips } = next;
+  const isLeft = line?.text === read.line?.text && line?.characterId === read.line?.characterId;
+  if (!line || !isLeft || lips || !isVoiceOver(read)) return line;
+  const asBefore = { ...line, offScreen: true };
+  return isVoiceOver({ ...next, line: asBefore }) ? asBefore : line;
+}
+
 /** The rewritten shot in the place of the old one. Its picture and read may be out of date: their prints tell. */
-export function carried({ read, now: old }: ReadShot, next: Shot): Shot {
+export function carried({ read, now: old }: ReadShot, next: Shot, asked: boolean): Shot {
   if (!old) return next;
-  const told = withLaterWords(next, read, old);
+  const before = read ?? old;
+  const written = { lips: lipsOf(before, next, asked), line: lineOf(before, next) };
+  const told = withLaterWords(patched(next, written), read, old);
   const kept = Object.fromEntries(
     CARRIED.filter((member) => old[member] !== undefined).map((member) => [member, old[member]]),
   );
@@ -50,6 +72,7 @@ export function carriedOver(
   read: readonly (readonly ReadShot[])[],
   rewritten: readonly Sequence[],
   inScenes: boolean,
+  asked: boolean,
 ): Sequence[] {
   const replaced =
     inScenes && read.length > 1
@@ -66,7 +89,7 @@ export function carriedOver(
       if (!old) return shot;
       // The writer had left alone what the creator removed since.
       const isRemoved = !old.now && old.read?.description === shot.description;
-      return isRemoved ? [] : carried(old, shot);
+      return isRemoved ? [] : carried(old, shot, asked);
     }),
   }));
 }

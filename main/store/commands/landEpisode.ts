@@ -1,5 +1,6 @@
 import { showFor } from "../../../shared/crews/copies.ts";
 import { makesHash } from "../../../shared/crews/hashes.ts";
+import { asksOnCamera } from "../../../shared/crews/reading.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
 import type { Crew, Production, Sequence, Shot, Show } from "../../../shared/records.ts";
 import { asPlanned, withoutEmptySplits } from "../../../shared/show/scenes.ts";
@@ -97,10 +98,11 @@ export const landRewrite: Command<IntentOf<"landRewrite">> = (state, intent, con
   const show = requireShow(state);
   sameCrew(show, production, intent.crew);
   const told = asKnown(state, intent.known);
+  const asked = asksOnCamera(showFor(show, production));
   const sequences =
     intent.shotId === undefined
-      ? rewrittenWhole(told, production, intent, context)
-      : rewrittenShot(told, production, intent.shotId, intent, context);
+      ? rewrittenWhole(told, production, intent, asked, context)
+      : rewrittenShot(told, production, intent.shotId, intent, asked, context);
   const next = { ...production, ...crewKept(show, production, intent.crew), sequences };
   return changed(state, [putProduction(next, context)]);
 };
@@ -110,11 +112,14 @@ function rewrittenShot(
   production: Production,
   shotId: string,
   { shots, read }: IntentOf<"landRewrite">,
+  asked: boolean,
   context: CommandContext,
 ): Sequence[] {
   const { sequences } = replaceShot(production, shotId, (now, { place }) =>
     makeShots(state, shots, context, [], place).map((shot, i) =>
-      i === 0 ? carried({ read: read?.flat().find(({ id }) => id === shotId), now }, shot) : shot,
+      i === 0
+        ? carried({ read: read?.flat().find(({ id }) => id === shotId), now }, shot, asked)
+        : shot,
     ),
   );
   return withoutEmptySplits(sequences);
@@ -128,6 +133,7 @@ function rewrittenWhole(
   state: CommandState,
   production: Production,
   { shots, scenes, read }: IntentOf<"landRewrite">,
+  asked: boolean,
   context: CommandContext,
 ): Sequence[] {
   const before = asPlanned(production.sequences);
@@ -138,5 +144,5 @@ function rewrittenWhole(
       )
     : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
   const old = shotsRead(before, read);
-  return withOwn(carriedOver(old, sequences, scenes !== undefined), before, old);
+  return withOwn(carriedOver(old, sequences, scenes !== undefined, asked), before, old);
 }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import type { ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
+import type { LineProposal, ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import type { IntentOf, MainIntent } from "../../../shared/intents.ts";
 import type {
@@ -7,6 +7,7 @@ import type {
   PlanBeat,
   Shot,
   ShotEdit,
+  Show,
   WatchFinding,
 } from "../../../shared/records.ts";
 import { parseEnvelope } from "../../../shared/show/intentRules.ts";
@@ -211,6 +212,26 @@ describe("an episode lands", () => {
     const intent = episode(1, [proposal({ characters: [...characters], line: said })]);
     folder.run(LANDINGS.landEpisode, intent);
     expect(shotsOf(folder, "prod_one")[0]?.lips).toBe(lips);
+  });
+
+  const phone = { through: "phone" } as const;
+  test.each<[string, Partial<Show>, Partial<LineProposal>, string[], boolean]>([
+    ["of an idea that its speaker is seen to say is said there", {}, {}, ["Tom"], false],
+    ["of an idea from somebody elsewhere stays off screen", {}, {}, ["Mara"], true],
+    ["of an idea through a phone stays off screen", {}, phone, ["Tom"], true],
+    ["of a script stays a voice-over", { pasted: true }, {}, ["Tom"], true],
+  ])("and a line %s, never in sync", (_, show, line, characters, offScreen) => {
+    const folder = series(show);
+    const said = {
+      who: "Tom",
+      text: "Years ago.",
+      offScreen: true,
+      onCamera: true,
+      ...line,
+    } as const;
+    folder.run(LANDINGS.landEpisode, episode(1, [proposal({ characters, line: said })]));
+    const [landed] = shotsOf(folder, "prod_one");
+    expect([landed?.line?.offScreen, landed?.lips]).toEqual([offScreen, undefined]);
   });
 
   test("as a new production, its members in their order", () => {
@@ -485,6 +506,65 @@ describe("a rewrite lands", () => {
     const [, told] = shotsOf(folder, "prod_one");
     expect(told).toMatchObject({ line: { text: "Go." } });
     expect(told).not.toHaveProperty("lips");
+  });
+
+  const tom = { who: "Tom", text: "Go." };
+  const same = { description: "What shot_b shows", characters: ["Tom"], line: tom };
+  const onTom = { ...tom, onCamera: true } as const;
+  const filmed = { characters: ["char_tom"], line: { characterId: "char_tom", text: "Go." } };
+  test.each<[string, Partial<Shot>, Partial<ShotProposal>, boolean | undefined, Partial<Show>?]>([
+    ["of a shot that the writer left alone", { lips: true }, same, true],
+    [
+      "whose words alone are new",
+      { lips: true },
+      { ...same, line: { ...tom, text: "Stay." } },
+      true,
+    ],
+    ["of a shot left alone, unasked", {}, { ...same, line: onTom }, undefined],
+    ["of another picture", { lips: true }, { ...same, description: "On Mara" }, undefined],
+    ["of another picture, on camera", {}, { ...same, description: "On Tom", line: onTom }, true],
+    ["under another camera", { lips: true }, { ...same, camera: "from behind Tom" }, undefined],
+    ["of somebody else", { lips: true }, { ...same, line: { ...tom, who: "Mara" } }, undefined],
+    [
+      "of another picture, by a writer who is not asked",
+      { lips: true },
+      { ...same, description: "On Tom again" },
+      true,
+      { crew: { ...newShowCrew("series"), schema: 1 } },
+    ],
+  ])("the mouth moves with a line %s", (_, members, told, lips, show = {}) => {
+    const folder = withShot(series(show), "prod_one", "shot_b", { ...filmed, ...members });
+    const shots = [proposal({ camera: "static", ...told })];
+    const place = { productionId: "prod_one", shotId: "shot_b" };
+    folder.run(LANDINGS.landRewrite, rewrite({ ...place, shots }));
+    expect(shotsOf(folder, "prod_one")[1]?.lips).toBe(lips);
+  });
+
+  test("a line that is taken away leaves no mouth to film, and one left alone stays a voice-over", () => {
+    const line = { ...filmed.line, offScreen: true };
+    const folder = withShot(series(), "prod_one", "shot_b", { ...filmed, line });
+    withShot(folder, "prod_one", "shot_a", { lips: true });
+    const shots = [
+      proposal({ description: "What shot_a shows", camera: "static" }),
+      proposal(same),
+    ];
+    folder.run(LANDINGS.landRewrite, rewrite({ productionId: "prod_one", shots }));
+    const [silent, heard] = shotsOf(folder, "prod_one");
+    expect([silent?.lips, heard?.line]).toEqual([undefined, line]);
+  });
+
+  test("people and places are also found by the ids that the writer read", () => {
+    const folder = series();
+    const line = { who: "char_tom", text: "Go." };
+    const shots = [proposal({ characters: ["char_tom", "char_mara"], place: "place_quay", line })];
+    folder.run(LANDINGS.landRewrite, rewrite({ productionId: "prod_one", shots }));
+    expect(shotsOf(folder, "prod_one")).toMatchObject([
+      {
+        characters: ["char_tom", "char_mara"],
+        place: "place_quay",
+        line: { characterId: "char_tom" },
+      },
+    ]);
   });
 
   test("a shot that the creator changed meanwhile stays where the rewrite leaves it out", () => {
