@@ -29,6 +29,7 @@ export interface FilmedShot
   extends Pick<WatchFinding, "shotId" | "n" | "route" | "clip" | "picture"> {
   /** The fingerprint of what the finding will rest on. */
   of: string;
+  description: string;
   cast: string[];
   speaker?: string;
   words?: string;

@@ -33,6 +33,7 @@ function checksOn({ desk, store }: WritersDesk) {
           n: i + 1,
           of: "0",
           route: "still",
+          description: "",
           cast: [],
           onScreen: false,
           frames: [image],

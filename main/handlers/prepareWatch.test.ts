@@ -35,6 +35,7 @@ test("the model sees the cast's designs, and each shot as the cut plays it", asy
       shotId: "shot_1",
       clip: "gen_clip",
       picture: "gen_picture",
+      description: "What shot_1 shows",
       cast: ["Mara Voss", "char_gone"],
       speaker: "Mara Voss",
       words: "Who is there?",

@@ -119,6 +119,7 @@ export function createPrepareWatch(
         shotId: shot.id,
         ...(shot.selectedTake !== undefined && { clip: shot.selectedTake }),
         ...(shot.picture !== undefined && { picture: shot.picture }),
+        description: shot.description,
         cast: shot.characters.map((id) => nameOf(id) ?? id),
         ...(speaker && { speaker }),
         ...(spoken && { words: spoken.text }),

@@ -6,7 +6,7 @@ import {
   answerLine,
   NEWCOMERS_SHAPE,
   newcomersRule,
-  scenesShape,
+  SCENES_SHAPE,
   shotsAnswerLine,
   WORLD_RULES,
   WORLD_SHAPE,
@@ -87,7 +87,7 @@ export function planFilmShots(context: TaskContext): WriterPlan {
       title: "",
       logline: "",
       newCast: NEWCOMERS_SHAPE,
-      scenes: scenesShape(show),
+      scenes: SCENES_SHAPE,
     }),
   ];
   return writingPlan(context, "episode", request, filmCap(context));

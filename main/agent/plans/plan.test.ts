@@ -158,6 +158,22 @@ test.each([
   }
 });
 
+test.each<[string, AgentTask, FormatId, RegExp, idea: boolean, script: boolean]>([
+  ["to the second", episode(1), "vertical", /within ten percent/, true, false],
+  ["longer than planned", episode(1), "vertical", /longer where the episode's part/, false, true],
+  ["longer again", rewrite(), "series", /longer where the episode's part/, false, true],
+  ["with voice-overs", episode(1), "film", /for a voice-over/, false, true],
+  ["in places of the show", episode(1), "series", /one of the show's places/, true, true],
+  ["in places of the show again", rewrite("shot_b"), "series", /show's places/, true, true],
+  ["where its scenes are", rewrite("shot_b"), "film", /show's places/, false, false],
+  ["by its cast alone", rewrite("shot_b"), "film", /Only people of the cast/, true, true],
+  ["by newcomers too", episode(1), "film", /Only people of the cast/, false, false],
+])("a show is told %s, from an idea or from a script", (_, task, format, rule, idea, script) => {
+  const asks = (source: Partial<CreateShowInput>) =>
+    rule.test(requestOf(task, about(newShow(format, source), { production: written() })));
+  expect([asks({}), asks({ script: long })]).toEqual([idea, script]);
+});
+
 describe("the stand-in for the writer finds what is asked for in each request", () => {
   const answerOf = (task: AgentTask, context: TaskContext): string =>
     write(plan(task, context).messages);
@@ -184,6 +200,7 @@ describe("the stand-in for the writer finds what is asked for in each request", 
     of: "",
     n: 1,
     shotId: "shot_a",
+    description: "",
     cast: [],
     onScreen: false,
     route: "still",

@@ -1,7 +1,7 @@
 import type { Shot, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { planMeasures } from "../../../shared/writer/measures.ts";
-import { seasonShots } from "../prompts/season.ts";
+import { episodeLength, SHOWS_PLACES, seasonShots } from "../prompts/season.ts";
 import { TIME_TO_SAY } from "../prompts/sections.ts";
 import {
   answerLine,
@@ -56,15 +56,20 @@ export function planShow(context: TaskContext): WriterPlan {
 export function planEpisode(context: TaskContext, n: number): WriterPlan {
   const show = showOf(context);
   if (FORMATS[show.format].plan === "scenes") return planFilmShots(context);
-  const { targetSec } = show;
+  const { targetSec, pasted } = show;
   const before = n > 1 ? lastShots(context) : undefined;
   const request = [
     beatLine(show, n),
     `Story so far: ${storySoFar(show, n)}`,
     ...(before ? [`The last three shots of the previous episode: ${JSON.stringify(before)}`] : []),
-    `Write enough shots to fill ${targetSec} seconds, each within the shot's bounds: their seconds add up to ${targetSec}, within ten percent, and never fall short of it by more.`,
+    `Write enough shots to fill ${episodeLength(show)}, each within the shot's bounds${
+      pasted
+        ? "."
+        : `: their seconds add up to ${targetSec}, within ten percent, and never fall short of it by more.`
+    }`,
     ...seasonShots(show),
     TIME_TO_SAY,
+    SHOWS_PLACES,
     newcomersRule("the episode"),
     shotsAnswerLine({
       n,

@@ -38,7 +38,17 @@ function lineLimit({ format }: Show): string {
 }
 
 const PLAYED =
-  "It is split into shots: the episodes play it in its order, each a part of about an episode's length, and each plan summary quotes the first words of its part. An episode runs longer rather than lose words of its part. Where the script ends, its story is carried on, within the episode too. A speech that is too long for one shot runs on in the next.";
+  "It is split into shots: the episodes play it in its order, each a part that takes in as many of the script's scenes as fill an episode, and each plan summary quotes the first words of its part. An episode runs longer rather than lose words of its part. Where the script ends, its story is carried on, within the episode too. A speech that is too long for one shot runs on in the next.";
+
+/** How long an episode is to run. One of a pasted script keeps its words, however long they take. */
+export const episodeLength = ({ targetSec, pasted }: Show): string =>
+  pasted
+    ? `about ${targetSec} seconds, and longer where the episode's part of the script needs it`
+    : `${targetSec} seconds`;
+
+/** A shot of a film that names no place is where its scene is. */
+export const SHOWS_PLACES =
+  '"place" is one of the show\'s places. A shot that plays elsewhere leaves it out, and each description there tells the place in the same words.';
 
 /** The rules of an episode's shots, where its crew directs them. */
 export const seasonShots = (show: Show): string[] =>

@@ -33,9 +33,11 @@ export const SECTIONS = {
   ownership: ({ pasted }: Show) =>
     [
       pasted
-        ? 'A narrator that the script has keeps their lines, with "who" left out. Every other line names in "who" the cast member who says it.'
+        ? 'Every line names in "who" the cast member who says it: a voice-over names its speaker too, and a narrator who speaks is a member of the cast.'
         : "Every line belongs to a cast member, who is drawn and voiced: there is no narrator and no voice-over. A line that is heard off screen (a call, a voice through a door) belongs to a cast member too.",
-      '"offScreen" is true when the speaker is not in the picture.',
+      pasted
+        ? '"offScreen" is true only for a speaker who is not in "characters" and for a voice-over, which may also play over its speaker\'s own face.'
+        : '"offScreen" is true only for a speaker who is not in "characters".',
       'A line that is heard through a radio or a phone says so: "through" is then "radio" or "phone", and otherwise empty.',
     ].join(" "),
 

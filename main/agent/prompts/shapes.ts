@@ -3,19 +3,16 @@ import type { Show } from "../../../shared/records.ts";
 
 /** The shapes in which answers are asked for. Their members stand in the order in which the window reads them. */
 
-const who = ({ pasted }: Show): string =>
-  pasted ? "exact cast name, left out for the script's narrator" : "exact cast name";
-
-const plainShotShape = (show: Show) => ({
+const PLAIN_SHOT_SHAPE = {
   description: "",
   camera: "",
   seconds: 4,
   characters: ["exact cast name"],
   place: "exact place name",
-  line: { who: who(show), text: "", delivery: "", offScreen: false, through: "" },
-});
+  line: { who: "exact cast name", text: "", delivery: "", offScreen: false, through: "" },
+};
 
-export const directedShotShape = (show: Show) => ({
+export const DIRECTED_SHOT_SHAPE = {
   description: "",
   camera: "",
   size: "wide|medium|close|insert",
@@ -24,21 +21,21 @@ export const directedShotShape = (show: Show) => ({
   place: "exact place name",
   sound: "",
   line: {
-    who: who(show),
+    who: "exact cast name",
     text: "",
     delivery: "",
     onCamera: false,
     offScreen: false,
     through: "",
   },
-});
+};
 
 export const shotShape = (show: Show) =>
-  asksOnCamera(show) ? directedShotShape(show) : plainShotShape(show);
+  asksOnCamera(show) ? DIRECTED_SHOT_SHAPE : PLAIN_SHOT_SHAPE;
 
 /** A film's scenes with their shots. */
-export const scenesShape = (show: Show) => [
-  { n: 1, axis: "who is screen-left, who is screen-right", shots: [directedShotShape(show)] },
+export const SCENES_SHAPE = [
+  { n: 1, axis: "who is screen-left, who is screen-right", shots: [DIRECTED_SHOT_SHAPE] },
 ];
 
 const PERSON_SHAPE = { name: "", role: "", look: "", personality: "", voiceHint: "" };
