@@ -32,6 +32,9 @@ const DISPENSABLE = /[\p{Extended_Pictographic}\p{Emoji_Component}\p{VS}]/u;
 /** Several emoji joined into one. Fonts may have some part of it, or the joiner, which bends Arabic letters. */
 const JOINED_EMOJI =
   /(?:\p{Extended_Pictographic}[\p{EMod}\p{VS}]*\u200d)+\p{Extended_Pictographic}/gu;
+const EMOJI_STYLE = "\ufe0f";
+/** What has no plain blank before it, or brings its own. */
+const FOLLOWS_WORD = /[\p{Pe}\p{Pf}.,;:!?…。！？、，；：\u00a0\u202f]/u;
 
 /**
  * `allTexts` are all words of the movie: the same Han character is drawn in another way in Japan and
@@ -63,18 +66,24 @@ export function createTypesetter(
   };
 
   return (text) => {
-    const characters = [...text.replace(JOINED_EMOJI, "")];
+    // Left out too, so that it is known where they stood.
+    const characters = [...text.replace(JOINED_EMOJI, EMOJI_STYLE)];
     // What is read from the right keeps its order only within one font, and these have Latin letters.
     const alphabet = ARABIC.test(text) ? "arabic" : HEBREW.test(text) ? "hebrew" : "latin";
     const runs: Run[] = [];
     let current =
       characters.map((letter) => scriptOf(letter, alphabet)).find((script) => script !== null) ??
       alphabet;
+    let afterEmoji = false;
     for (const character of characters) {
       // A quotation mark or a full stop looks like the words that it stands with.
       current = scriptOf(character, alphabet) ?? current;
       const font = fontWith(character, current);
       const last = runs.at(-1);
+      if (last && afterEmoji && FOLLOWS_WORD.test(character)) {
+        last.text = last.text.replace(/ $/, "");
+      }
+      afterEmoji = !font;
       // Of the blanks around an emoji that is left out one stays.
       if (!font || (character === " " && last?.text.endsWith(" "))) continue;
       if (last?.font === font) last.text += character;
