@@ -1,4 +1,6 @@
 /** Sets text in lines that fit: in which font each letter stands, where lines break, how large it is. */
+import { jaModel, Parser } from "budoux";
+import { HANGUL, KANA, KANJI_OR_KANA } from "../../../shared/words.ts";
 import type { Font, Script } from "./fonts.ts";
 
 export interface Run {
@@ -22,8 +24,6 @@ const SMALLEST = 0.25;
 const SMALLEST_UNBROKEN = 0.6;
 
 const HAN = /\p{Script=Han}|[\u3000-\u303f\uff00-\uffef]/u;
-const KANA = /\p{Script=Hiragana}|\p{Script=Katakana}|ー/u;
-const HANGUL = /\p{Script=Hangul}/u;
 const ARABIC = /\p{Script=Arabic}/u;
 const HEBREW = /\p{Script=Hebrew}/u;
 const SHARED = /[\p{P}\p{S}\p{Z}\p{Cf}]/u;
@@ -119,7 +119,7 @@ export function fitText(
     .map((paragraph) => paragraph.trim())
     // One of emoji alone would leave an empty line.
     .filter((paragraph) => setRuns(paragraph).some((run) => run.text.trim() !== ""))
-    .map((paragraph) => unbreakable(paragraph).map(measured));
+    .map((paragraph) => phrasesIn(paragraph).map(measured));
 
   const mark = directionMark(text);
   const canStayWhole = ({ inked }: Piece) => inked * room.size * SMALLEST_UNBROKEN <= room.width;
@@ -127,8 +127,11 @@ export function fitText(
     const size = room.size * share;
     const width = room.width / size;
     const tooWide = ({ inked }: Piece) => inked > width;
-    if (paragraphs.flat().some((piece) => tooWide(piece) && canStayWhole(piece))) continue;
-    const lines = paragraphs.flatMap((pieces) =>
+    const fitting = paragraphs.map((pieces) =>
+      pieces.flatMap((piece) => (tooWide(piece) ? wordsIn(piece.text).map(measured) : [piece])),
+    );
+    if (fitting.flat().some((piece) => tooWide(piece) && canStayWhole(piece))) continue;
+    const lines = fitting.flatMap((pieces) =>
       breakLines(
         pieces.flatMap((piece) => (tooWide(piece) ? graphemes(piece.text).map(measured) : [piece])),
         width,
@@ -155,9 +158,11 @@ const widthOf = (runs: Run[]): number =>
     0,
   );
 
-/** As few lines as the pieces need, each about as long as the others. */
-function breakLines(pieces: Piece[], width: number): string[] {
-  const count = fill(pieces, width).length;
+/** As few lines as the pieces need, each about as long as the others, and ending with a clause where one can. */
+function breakLines(parts: Piece[], width: number): string[] {
+  const count = fill(parts, width).length;
+  const clauses = clausesOf(parts, width);
+  const pieces = fill(clauses, width).length === count ? clauses : parts;
   let [tooNarrow, wideEnough] = [Math.max(...pieces.map(({ inked }) => inked)), width];
   while (wideEnough - tooNarrow > 0.25) {
     const middle = (tooNarrow + wideEnough) / 2;
@@ -183,24 +188,50 @@ function fill(pieces: Piece[], width: number): string[] {
   return [...lines, line.trimEnd()];
 }
 
+/** Without blanks between words, its mark alone shows where a clause ends. */
+const CLAUSE_END = new RegExp(
+  `(?:[。！？、，；：]|(?<=${KANJI_OR_KANA.source})[…!?]+)[\\p{Pe}\\p{Pf}]*\\s*$`,
+  "u",
+);
+
+/** The pieces of each clause in one, as far as it fits a line. */
+function clausesOf(pieces: readonly Piece[], width: number): Piece[] {
+  const clauses: Piece[][] = [[]];
+  for (const piece of pieces) {
+    clauses.at(-1)?.push(piece);
+    if (CLAUSE_END.test(piece.text)) clauses.push([]);
+  }
+  return clauses.flatMap((clause) => {
+    const whole = clause.reduce(joined, { text: "", width: 0, inked: 0 });
+    return whole.inked <= width && clause.length > 0 ? [whole] : clause;
+  });
+}
+
+const joined = (before: Piece, { text, width, inked }: Piece): Piece => ({
+  text: before.text + text,
+  width: before.width + width,
+  inked: before.width + inked,
+});
+
 const words = new Intl.Segmenter(undefined, { granularity: "word" });
 const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
 const graphemes = (text: string) => Array.from(letters.segment(text), ({ segment }) => segment);
+const phraseParser = new Parser(jaModel);
 
 const BREAKS_ANYWHERE = new RegExp(`${HAN.source}|${KANA.source}`, "u");
-/** Japanese phrases begin with another script, and end in endings and particles written in this one. */
-const HIRAGANA = /\p{Script=Hiragana}/u;
-const CLAUSE_END = /\p{Po}\p{Pe}*$/u;
 /** What may not begin a line: closing marks, and kana that belong to the sound before them. */
 const STAYS_BEHIND = /^[\p{Pe}\p{Pf}\p{Po}ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々～〜]/u;
-const HOLDS_NEXT = /[\p{Ps}\p{Pi}]$/u;
+/** Opening marks, and numbers, which keep what they count: 500万, 2か月. */
+const HOLDS_NEXT = /(?:[\p{Ps}\p{Pi}]|\p{Nd}[かカヵケヶ]?)$/u;
+const HOLDS_NUMBER = /\p{Nd}[、，：]$/u;
 /** A French quotation opens with a blank on either side of its mark; a German one ends with the same mark. */
 const OPENS_QUOTATION = /(?:^|\s)«\s$/u;
 
-/** The pieces between which a line may end: at blanks, and between words that are written without. */
-function unbreakable(text: string): string[] {
+/** The pieces between which a line may end: at blanks, and between words without blanks where `begins` lets one begin. */
+function unbreakable(text: string, begins: (word: Intl.SegmentData) => boolean): string[] {
   const pieces: string[] = [];
-  for (const { segment } of words.segment(text)) {
+  for (const word of words.segment(text)) {
+    const { segment } = word;
     const before = pieces.at(-1);
     // A no-break space holds what it stands between.
     const afterBlank =
@@ -208,8 +239,9 @@ function unbreakable(text: string): string[] {
     const betweenWords =
       before !== undefined &&
       (BREAKS_ANYWHERE.test(before.slice(-1)) || BREAKS_ANYWHERE.test(segment.slice(0, 1))) &&
-      (!HIRAGANA.test(segment.slice(0, 1)) || CLAUSE_END.test(before)) &&
-      !HOLDS_NEXT.test(before);
+      !HOLDS_NEXT.test(before) &&
+      !(HOLDS_NUMBER.test(before) && /^\p{Nd}/u.test(segment)) &&
+      begins(word);
     const isBlank = /^[ \t\u3000]+$/.test(segment);
     if (
       before === undefined ||
@@ -220,3 +252,14 @@ function unbreakable(text: string): string[] {
   }
   return pieces;
 }
+
+/** Japanese lines end between phrases. The parser of these cuts words too, which the segmenter knows. */
+function phrasesIn(text: string): string[] {
+  if (!KANA.test(text)) return unbreakable(text, () => true);
+  const starts = new Set(phraseParser.parseBoundaries(text));
+  return unbreakable(text, ({ index }) => starts.has(index));
+}
+
+/** Of a phrase that is longer than a line. A single character mostly belongs to the word before it. */
+const wordsIn = (phrase: string): string[] =>
+  unbreakable(phrase, ({ segment }) => segment.length > 1);

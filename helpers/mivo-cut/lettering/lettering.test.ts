@@ -97,6 +97,31 @@ test.each([
     ["誰かがここに来たみたいだね。", "「明かり」をつけたまま……"],
   ],
   [
+    "cuts no Japanese word",
+    "おばあちゃんの作ってくれたお味噌汁が飲みたいな。",
+    ["おばあちゃんの作ってくれた", "お味噌汁が飲みたいな。"],
+  ],
+  [
+    "keeps a number with what it counts",
+    "カメリアホテルの302号室で待ってる。",
+    ["カメリアホテルの", "302号室で待ってる。"],
+  ],
+  [
+    "keeps numbers together",
+    "あと2、3人は残っているはずだから、急いで探せ。",
+    ["あと2、3人は", "残っているはずだから、", "急いで探せ。"],
+  ],
+  [
+    "cuts a Japanese phrase that is longer than a line at its words",
+    "ずっと前から、あなたのことをかえりたかったわけじゃないの。",
+    ["ずっと前から、あなたのことを", "かえりたかったわけじゃないの。"],
+  ],
+  [
+    "ends its lines with Chinese clauses where that takes no more of them",
+    "三十年前，他就在这个码头上失踪了。",
+    ["三十年前，", "他就在这个码头上失踪了。"],
+  ],
+  [
     "breaks a word that no smaller letters would keep whole",
     `${"no".repeat(20)}!`,
     ["nononononononononono", "nononononononononono!"],
@@ -117,6 +142,7 @@ test.each([
   const setRuns = createTypesetter(fonts, [text]);
   const block = fitText(text, setRuns, { width: 900, height: 300, size: 60 });
   expect(linesOf(block.lines)).toEqual(lines);
+  expect(block.size).toBe(60);
 });
 
 test("what is long shrinks before a word is broken, and never leaves its room", () => {
