@@ -55,6 +55,9 @@ const LETTER = `(?!${CAPITAL_FREE.source})[\\p{L}\\p{M}\\p{N}_]`;
  */
 export const wholeWords = (pattern: string): string => `(?<!${LETTER})(?:${pattern})(?!${LETTER})`;
 
+/** The source of a pattern that finds the text as it stands. */
+export const literally = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, "\\$&");
+
 /** The text without halves of characters: a file, a print and the way to the window would each write them otherwise. */
 export const wholeCharacters = (text: string): string => text.replace(/\p{Surrogate}/gu, "");
 

@@ -125,7 +125,14 @@ export function EpisodePage({
     film: () => (
       <FilmStage {...given} onBoard={() => choose("board")} onCut={() => choose("cut")} />
     ),
-    cut: () => <CutStage {...given} onFilm={() => choose("film")} onOpenEpisode={onOpen} />,
+    cut: () => (
+      <CutStage
+        {...given}
+        onBoard={() => choose("board")}
+        onFilm={() => choose("film")}
+        onOpenEpisode={onOpen}
+      />
+    ),
   };
 
   return (

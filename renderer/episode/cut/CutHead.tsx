@@ -3,6 +3,7 @@ import { useWords } from "../../app/words.ts";
 import { CautionIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
+import { type HeardOtherwise, heardOtherwise } from "../rules/heardOtherwise.ts";
 import { isFilmed } from "../rules/steps.ts";
 import { openFindings } from "../rules/watch.ts";
 import type { EpisodeData } from "../state/data.ts";
@@ -15,11 +16,12 @@ type NextStep = "film" | "render" | "export" | "open" | "write" | "done";
 
 /** Above the cut: the press that brings the episode on, and what keeps it from that. */
 export function CutHead({
-  data: { production, work, writable },
+  data,
   cut,
   isExported,
   next,
   onFilm,
+  onLine,
   onExport,
   onOpenEpisode,
 }: {
@@ -29,12 +31,16 @@ export function CutHead({
   isExported: boolean;
   next: NextEpisode;
   onFilm(): void;
+  /** To where a line is made anew. */
+  onLine(line: HeardOtherwise): void;
   onExport(): void;
   onOpenEpisode(productionId: string): void;
 }) {
+  const { production, work, writable } = data;
   const t = useWords();
   const toast = useToast();
   const hasMovie = cut.path !== undefined;
+  const lines = writable ? heardOtherwise(data) : [];
   const findings = writable ? openFindings(production) : 0;
 
   function nextStep(): NextStep | undefined {
@@ -55,7 +61,13 @@ export function CutHead({
   const isBehind = writable && step === "render" && hasMovie && !cut.running;
   return (
     <StepHead
-      sentence={t("episode:cut.sentence")}
+      sentence={
+        lines.length > 0 ? (
+          <LinesHeardOtherwise lines={lines} onLine={onLine} />
+        ) : (
+          t("episode:cut.sentence")
+        )
+      }
       note={
         findings > 0 ? (
           <span className="cutHead-findings">
@@ -106,5 +118,25 @@ export function CutHead({
         </PricedButton>
       )}
     </StepHead>
+  );
+}
+
+function LinesHeardOtherwise({
+  lines,
+  onLine,
+}: {
+  lines: readonly HeardOtherwise[];
+  onLine(line: HeardOtherwise): void;
+}) {
+  const t = useWords();
+  const [first] = lines;
+  const count = lines.length;
+  return (
+    <span className="cutHead-lines">
+      {t("episode:cut.heardOtherwise", { count })}{" "}
+      <Press look="text" onClick={() => first && onLine(first)}>
+        {t("episode:cut.toHeardOtherwise", { count })}
+      </Press>
+    </span>
   );
 }

@@ -22,6 +22,21 @@ const film: ProjectView = {
   file: { ...file, ...(file.show && { show: { ...file.show, format: "film" } }) },
 };
 
+/** Its lines are other ones since they were read. */
+export const reworded: ProjectView = {
+  ...filmed,
+  productions: filmed.productions.map((one) => ({
+    ...one,
+    sequences: one.sequences.map((scene) => ({
+      ...scene,
+      shots: scene.shots.map(({ line, ...shot }) => ({
+        ...shot,
+        ...(line && { line: { ...line, text: `${line.text} Twelve went aboard.` } }),
+      })),
+    })),
+  })),
+};
+
 /** Its second shot differs from the cast's pictures. */
 export const watched: ProjectView = {
   ...filmed,
@@ -81,6 +96,8 @@ export default drawings(import.meta.url, {
   toRender: () => <Cut isRendered={false} />,
   rendering: () => <Cut isRendered={false} answers={{ renderCut: () => new Promise(() => {}) }} />,
   lookingUp: () => <Cut answers={{ renderCurrent: () => new Promise(() => {}) }} />,
+  reworded: () => <Cut view={reworded} />,
+  rewordedBehind: () => <Cut view={reworded} answers={{ renderCurrent: () => false }} />,
   behind: () => <Cut answers={{ renderCurrent: () => false }} />,
   watched: () => <Cut view={watched} isRendered={false} />,
   sample: () => <Cut view={sample} />,

@@ -50,6 +50,21 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
     .toMatch(/^Write episode 3/);
 });
 
+test("lines that were changed since they were read are counted, lead to where they are made, and lock nothing", async () => {
+  const page = await draw(drawings, "reworded");
+  await page.getByRole("tab", { name: "Cut" }).click();
+  const told = "2 lines are heard otherwise than they are written now.";
+  await press(page, "Export…").click();
+  await sheet(page).getByText(told).waitFor();
+  expect(await sheet(page).getByRole("button", { name: "Export…" }).isEnabled()).toBe(true);
+  await page.keyboard.press("Escape");
+  await page.getByText(told).waitFor();
+  await press(page, "Go to the first").click();
+  await page.getByRole("tab", { name: "Board", selected: true }).waitFor();
+  await page.getByRole("complementary").getByText("Read before the last change").waitFor();
+  await page.getByRole("heading", { name: "Shot 1" }).waitFor();
+});
+
 test("a film is exported as a film, which stops playing for that", async () => {
   const page = await draw(drawings, "film");
   await press(page, "Play").click();

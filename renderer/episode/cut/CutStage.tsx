@@ -25,6 +25,7 @@ import "./CutStage.css";
 
 export interface CutStageProps extends StepProps {
   money: EpisodeMoney;
+  onBoard(): void;
   onFilm(): void;
   onOpenEpisode(productionId: string): void;
 }
@@ -36,7 +37,7 @@ const blockInHand = () =>
 const exportedVersions = createEpisodeStore<number | undefined>(undefined);
 
 /** The episode put together: it is watched, trimmed and exported, and the next one follows. */
-export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStageProps) {
+export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }: CutStageProps) {
   const t = useWords();
   const { key, show, production, n, shots, work, lengths, state, writable } = data;
   const { format } = show;
@@ -82,6 +83,11 @@ export function CutStage({ data, edits, money, onFilm, onOpenEpisode }: CutStage
     <>
       <CutHead
         {...{ data, cut, isExported, next, onFilm, onOpenEpisode }}
+        onLine={(line) => {
+          select(line.shotId);
+          if (line.at === "board") onBoard();
+          else onFilm();
+        }}
         onExport={() => {
           player?.pause();
           setExporting(true);

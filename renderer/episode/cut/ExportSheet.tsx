@@ -11,6 +11,7 @@ import { withoutEndPunctuation } from "../../ui/dots.ts";
 import { Press } from "../../ui/Press.tsx";
 import { isRefusedAs } from "../../ui/wording/refusals.ts";
 import { downscaledTakes } from "../rules/downscaled.ts";
+import { heardOtherwise } from "../rules/heardOtherwise.ts";
 import type { EpisodeData } from "../state/data.ts";
 import "./ExportSheet.css";
 
@@ -26,12 +27,13 @@ const LABEL_HINTS = ["labelTiktok", "labelYoutube", "labelInstagram"] as const;
 
 /** What of an episode goes into a folder of the creator's choice. */
 export function ExportSheet({
-  data: { show, production, shots, state, lengths, n },
+  data,
   onClose,
 }: {
   data: EpisodeData;
   onClose(exported: boolean): void;
 }) {
+  const { show, production, shots, state, lengths, n } = data;
   const t = useWords();
   const language = useLanguage();
   const toast = useToast();
@@ -39,6 +41,7 @@ export function ExportSheet({
   const [choices, choose] = useState(AT_FIRST);
   const isPostFixed = carriesPost(choices);
   const scaled = downscaledTakes(show, shots, state.generations, lengths);
+  const lines = heardOtherwise(data).length;
   const listed = (words: readonly string[]): string => new Intl.ListFormat(language).format(words);
 
   const hints: Record<keyof ExportChoices, string> = {
@@ -77,6 +80,11 @@ export function ExportSheet({
         <div>
           <h2 id="exportSheet-title">{t("episode:export.title", { n })}</h2>
           <p>{t("episode:export.sentence")}</p>
+          {lines > 0 && (
+            <p className="exportSheet-caution">
+              {t("episode:cut.heardOtherwise", { count: lines })}
+            </p>
+          )}
         </div>
       </header>
       <div>

@@ -91,6 +91,7 @@ function Step() {
         <CutStage
           {...{ data, edits }}
           money={{ ceiling: 9, over: () => false, change: doNothing }}
+          onBoard={doNothing}
           onFilm={doNothing}
           onOpenEpisode={doNothing}
         />

@@ -17,6 +17,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
+import { remadeAt } from "../rules/heardOtherwise.ts";
 import {
   type BilledSeconds,
   billedSeconds,
@@ -116,6 +117,9 @@ export function RouteFacts(props: RouteFactProps) {
       )}
       {isInSync && chosen && chosen.links?.role !== "lips" && !running && (
         <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
+      )}
+      {!running && remadeAt(data, shot) === "film" && (
+        <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
       )}
       {writable && revoices && <Revoice {...props} />}
     </div>

@@ -355,6 +355,8 @@ export const episode = {
     retakeWith: "Retake with this change",
     changeHint:
       "Filmed again from the same picture, with your words. This clip stays among the takes.",
+    saysOtherwise:
+      "The line was changed since: this clip says the former words. Film the shot again to hear the new ones.",
     filmedSilent: "Filmed as a moving picture: retake it to film the line in sync.",
     ownVoice:
       "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. For the exact voice, connect ElevenLabs.",
@@ -446,6 +448,10 @@ export const episode = {
     rendering: "Rendering…",
     renderingWords: "Assembling the episode on this Mac…",
     ready: "The cut is ready.",
+    heardOtherwise_one: "One line is heard otherwise than it is written now.",
+    heardOtherwise_other: "{{count}} lines are heard otherwise than they are written now.",
+    toHeardOtherwise_one: "Go to the line",
+    toHeardOtherwise_other: "Go to the first",
     behind: "The cut is behind your changes: render it again, free, on this Mac.",
     notRendered: "Render the cut to watch it: free, on this Mac.",
     export: "Export…",

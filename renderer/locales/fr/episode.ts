@@ -373,6 +373,8 @@ export const episode = {
     retakeWith: "Refaire avec ce changement",
     changeHint:
       "Le plan se tourne de nouveau d’après la même image, avec vos mots. Ce clip reste parmi les prises.",
+    saysOtherwise:
+      "La réplique a changé depuis\u00a0: ce clip dit encore les mots d’avant. Refaites le plan pour entendre les nouveaux.",
     filmedSilent: "Tourné en image animée\u00a0: refaites-le pour tourner la réplique en synchro.",
     ownVoice:
       "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour la voix exacte, connectez ElevenLabs.",
@@ -472,6 +474,11 @@ export const episode = {
     rendering: "Assemblage…",
     renderingWords: "Assemblage de l’épisode sur ce Mac…",
     ready: "Le montage est prêt.",
+    heardOtherwise_one: "Une réplique s’entend autrement qu’elle n’est écrite à présent.",
+    heardOtherwise_other:
+      "{{count}} répliques s’entendent autrement qu’elles ne sont écrites à présent.",
+    toHeardOtherwise_one: "Aller à la réplique",
+    toHeardOtherwise_other: "Aller à la première",
     behind:
       "Le montage est en retard sur vos changements\u00a0: réassemblez-le, gratuitement, sur ce Mac.",
     notRendered: "Assemblez le montage pour le regarder\u00a0: gratuit, sur ce Mac.",

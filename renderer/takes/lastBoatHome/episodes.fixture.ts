@@ -73,6 +73,7 @@ function made(key: keyof typeof script, { drawn = true, read = true, clip }: Sta
     takeOf("video", clipId, motif, links(written.lips ? "lips" : "clip"), {
       references: [{ path: mediaOf(pictureId, motif), role: "first_frame" }],
       params: { ratio: "9:16", resolution: "1080p", durationSec: 5, audio: true },
+      ...(written.lips && { prompt: `${speaker?.name} says: "${written.line?.text}"` }),
       createdAt: "2026-12-14T21:00:00.000Z",
       ...clip,
     });

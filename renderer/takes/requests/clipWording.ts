@@ -1,3 +1,4 @@
+import { literally, wordsOf } from "../../../shared/words.ts";
 import { inRow, sentence } from "./pieces.ts";
 
 /** How a clip is told to its model. Some families do best in a form of their own. */
@@ -44,6 +45,12 @@ const isSilent = ({ line, driven }: ClipFacts): boolean => !line && !driven;
 const soundWords = ({ heard }: ClipFacts): string => `Sound: ${sentence(heard || ANY_SOUND)}`;
 const inLines = (...lines: (string | false | undefined)[]): string =>
   lines.filter(Boolean).join("\n");
+
+/** Whether the line stands in the prompt as what is to be said: in each form it is held by quotes or braces. */
+export function asksToSay(prompt: string, line: string): boolean {
+  const said = wordsOf(line).map(literally).join("\\s+");
+  return new RegExp(`["“«{]\\s*${said}\\s*["”»}]`, "u").test(prompt);
+}
 
 /* Any model */
 

@@ -14,7 +14,7 @@ import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import { own } from "../../../shared/values.ts";
-import { isCapitalFree, wholeWords, wordsOf } from "../../../shared/words.ts";
+import { isCapitalFree, literally, wholeWords, wordsOf } from "../../../shared/words.ts";
 import { isCalled } from "./called.ts";
 import { letteringIn } from "./lettering.ts";
 import type { RequestContext } from "./models.ts";
@@ -171,8 +171,8 @@ const isNamed = (text: string, name: string, others: readonly Character[]): bool
   const words = wordsOf(name).filter(
     (word) => word.length > 2 && !ARTICLES.has(word.toLowerCase()),
   );
-  const escaped = words.map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, "\\$&"));
-  return escaped.length > 0 && new RegExp(wholeWords(escaped.join("|")), "iu").test(text);
+  const named = words.map(literally).join("|");
+  return named !== "" && new RegExp(wholeWords(named), "iu").test(text);
 };
 
 /** The shot's camera, turned round where it names the speaker whose face has to stay hidden. */

@@ -1,14 +1,13 @@
 import { PROVIDERS } from "../../../shared/catalog/providers.ts";
+import { literally } from "../../../shared/words.ts";
 import { translate } from "../../app/words.ts";
 
 /** While account details are hidden, no sentence shows a balance or quotes what a provider answered. */
 
-const escaped = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, "\\$&");
-
 /** The longest first, or "BytePlus" would match the start of "BytePlus ModelArk". */
 const NAMES = [...new Set(PROVIDERS.flatMap(({ name, short }) => [name, short]))]
   .sort((one, other) => other.length - one.length)
-  .map(escaped)
+  .map(literally)
   .join("|");
 
 const QUOTED = new RegExp(`^(${NAMES})(?: \\d{3}| refused this request \\(\\d{3}\\))?: (.*)$`, "s");

@@ -1,0 +1,61 @@
+import { expect, test } from "vitest";
+import type { Shot, Take } from "../../../shared/records.ts";
+import { readFingerprint } from "../../../shared/shots/freshness.ts";
+import { folderView } from "../../app/folder.fixture.ts";
+import { clipRequest } from "../../takes/requests/clips.ts";
+import { context, ines, landed, production, shot } from "../../takes/takes.fixture.ts";
+import { heardOtherwise } from "./heardOtherwise.ts";
+
+const line = { characterId: ines.id, text: 'Nobody (yet) says  "no".' };
+const written = shot("shot_1", { line, characters: [ines.id] });
+const readOf = readFingerprint(written, ines);
+const read = landed("read", { kind: "voice" });
+const laidOver: Partial<Shot> = { read: "read", readOf };
+
+/** A clip that says the line as it was asked for. */
+function said(model: string): { members: Partial<Shot>; takes: Take[] } {
+  const members = { lips: true, model, selectedTake: "clip" };
+  const asked = { ...written, ...members, line: { ...line, text: `${line.text} ` } };
+  const { kind, prompt, params } = clipRequest(context(), production([asked]), "shot_1");
+  const clip = landed("clip", { kind, prompt, params, links: { role: "lips" } });
+  return { members, takes: [clip] };
+}
+
+function linesOf(members: Partial<Shot>, generations: Take[]) {
+  const lengths = Object.fromEntries(generations.map(({ output }) => [output?.path, 4]));
+  const shots = [{ ...written, ...members }];
+  const state = folderView({ generations });
+  return heardOtherwise({ state, characters: [ines], lengths, shots }).map(({ at }) => at);
+}
+
+const seedance = said("openrouter:bytedance/seedance-2.5");
+const veo = said("openrouter:google/veo-3.1-lite");
+const revoice = landed("voice", {
+  kind: "voice",
+  links: { role: "revoice" },
+  references: [{ path: "media/lab/clip", role: "reference" }],
+});
+
+test.each<[string, Partial<Shot>, Take[], at: "board" | "film"]>([
+  ["read over the picture", laidOver, [read], "board"],
+  ["said by a clip", veo.members, veo.takes, "film"],
+  ["said by a clip of another family", seedance.members, seedance.takes, "film"],
+  [
+    "said by a clip in a new voice",
+    { ...veo.members, read: "voice", readOf },
+    [...veo.takes, revoice],
+    "film",
+  ],
+])("a line %s is heard as it is written until its words change", (_, members, takes, at) => {
+  expect(linesOf(members, takes)).toEqual([]);
+  const text = 'Nobody (yet) says "no". Nobody.';
+  expect(linesOf({ ...members, line: { ...line, text } }, takes)).toEqual([at]);
+  const half = { ...line, text: "Nobody (yet)" };
+  expect(linesOf({ ...members, line: half }, takes)).toEqual([at]);
+});
+
+test("a read that is not heard says nothing otherwise", () => {
+  const changed = { ...line, text: "Somebody." };
+  expect(linesOf({ read: "read", readOf, line: { ...line, text: "" } }, [read])).toEqual([]);
+  expect(linesOf({ read: "gone", readOf, line: changed }, [read])).toEqual([]);
+});
