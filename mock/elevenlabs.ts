@@ -1,6 +1,6 @@
 import { ELEVEN_MODELS, ELEVEN_STS_MODEL } from "../shared/catalog/entries.ts";
 import { estimateRevoice, estimateVoice } from "../shared/catalog/estimates.ts";
-import { VOICE_DESCRIPTIONS } from "../shared/catalog/voices.ts";
+import { elevenSuccessor, VOICE_DESCRIPTIONS } from "../shared/catalog/voices.ts";
 import {
   type Asked,
   type Desk,
@@ -12,18 +12,24 @@ import {
   text,
 } from "./exchange.ts";
 import { revoice, speakLine } from "./media.ts";
-import { ELEVENLABS_ID } from "./voices.ts";
 
 /** ElevenLabs: lines spoken, recordings re-voiced. It reports no cost. */
 
 const VOICES = [
   { voice_id: "MockVoice00000000001", name: "Nora - calm narrator" },
   { voice_id: "MockVoice00000000002", name: "Emil" },
-  ...Object.entries(VOICE_DESCRIPTIONS).map(([id, { sound }]) => {
-    const name = id.charAt(0).toUpperCase() + id.slice(1);
-    return { voice_id: ELEVENLABS_ID + name, name: `${name} - ${sound}` };
-  }),
 ];
+/** No account lists these. */
+const LIBRARY = Object.keys(VOICE_DESCRIPTIONS).map((name) => elevenSuccessor(name)?.id);
+
+function checkVoice(id: string): void {
+  if (LIBRARY.includes(id) || VOICES.some(({ voice_id }) => voice_id === id)) return;
+  const message = `A voice with voice_id '${id}' was not found.`;
+  const code = "voice_not_found";
+  throw new Refused(404, message, {
+    detail: { type: "not_found", code, status: code, message },
+  });
+}
 const CHARACTERS = 100_000;
 const MP3_BYTES_PER_SECOND = 16_000;
 
@@ -61,7 +67,12 @@ export const elevenlabs: Service = (asked, desk) => {
   }
   const [, kind, voice] = /^\/v1\/(text|speech)-to-speech\/([^/]+)$/.exec(path) ?? [];
   if (!voice) return undefined;
-  return kind === "text"
-    ? { operation: "speech", answer: (turn) => speech(voice, asked, desk, turn) }
-    : { operation: "revoice", answer: (turn) => otherVoice(voice, asked, desk, turn) };
+  const work = kind === "text" ? speech : otherVoice;
+  return {
+    operation: kind === "text" ? "speech" : "revoice",
+    answer(turn) {
+      checkVoice(voice);
+      return work(voice, asked, desk, turn);
+    },
+  };
 };

@@ -173,10 +173,12 @@ export const dataOf = (url: unknown): Uint8Array =>
 /** Ends a request with a service's own words of refusal. */
 export class Refused extends Error {
   readonly status: number;
+  readonly body: unknown;
 
-  constructor(status: number, message: string) {
+  constructor(status: number, message: string, body: unknown = { error: { message } }) {
     super(message);
     this.status = status;
+    this.body = body;
   }
 }
 

@@ -5,6 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { elevenSuccessor } from "../shared/catalog/voices.ts";
 import { fields, list, text } from "./exchange.ts";
 import { drawPicture } from "./media.ts";
 import { type Mock, startMock } from "./server.ts";
@@ -109,7 +110,7 @@ test("pictures and clips come in the size, the length and with the sound asked",
 
 test("lines, re-voiced recordings and music are real recordings", async () => {
   const speak = async (voice: string, text: string) => {
-    const path = `/elevenlabs/v1/text-to-speech/MockVoice${voice}`;
+    const path = `/elevenlabs/v1/text-to-speech/${elevenSuccessor(voice)?.id}`;
     const spoken = await post(path, { text, model_id: "eleven_v3" });
     return new Uint8Array(await spoken.arrayBuffer());
   };
@@ -124,7 +125,7 @@ test("lines, re-voiced recordings and music are real recordings", async () => {
   const form = new FormData();
   form.set("audio", new Blob([line], { type: "audio/mpeg" }), "clip-audio");
   form.set("model_id", "eleven_multilingual_sts_v2");
-  const other = await fetch(`${mock.origin}/elevenlabs/v1/speech-to-speech/abcdefgh`, {
+  const other = await fetch(`${mock.origin}/elevenlabs/v1/speech-to-speech/MockVoice00000000001`, {
     method: "POST",
     headers: KEYS,
     body: form,

@@ -159,9 +159,9 @@ export async function startMock({
         return;
       }
       const message = error instanceof Error ? error.message : String(error);
-      const status = error instanceof Refused ? error.status : 500;
+      const { status, body } = error instanceof Refused ? error : new Refused(500, message);
       response.writeHead(status, { "Content-Type": "application/json" });
-      response.end(JSON.stringify({ error: { message } }));
+      response.end(JSON.stringify(body));
     });
   });
   await new Promise<void>((resolve, reject) => {

@@ -40,5 +40,5 @@ test("what a clip says is heard in the voice that reads the character's other li
 test("no two premade voices sound the same", () => {
   const sounds = Object.keys(VOICE_DESCRIPTIONS).map((id) => JSON.stringify(voiceOf(id)));
   expect(new Set(sounds).size).toBe(sounds.length);
-  expect(voiceOf("MockVoiceGeorge")).toEqual(voiceOf("george"));
+  expect(voiceOf("6WwXjDDEMyNmFG95zycZ")).toEqual(voiceOf("george"));
 });

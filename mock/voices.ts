@@ -1,4 +1,9 @@
-import { soundIn, VOICE_DESCRIPTIONS, type VoiceSound } from "../shared/catalog/voices.ts";
+import {
+  elevenSuccessor,
+  soundIn,
+  VOICE_DESCRIPTIONS,
+  type VoiceSound,
+} from "../shared/catalog/voices.ts";
 import { pick } from "./pick.ts";
 
 /** The voices of this machine that stand in for the premade ones: each with a pitch of its own. */
@@ -45,12 +50,11 @@ const voices = Object.entries(VOICE_DESCRIPTIONS).map(([id, heard]) => {
 const anyOf = (some: typeof voices, name: string): Voice =>
   pick(some, name)?.voice ?? { ...WOMEN[0], pitch: 1 };
 
-/** ElevenLabs knows them by ids, which end on the name here. */
-export const ELEVENLABS_ID = "MockVoice";
-
-export function voiceOf(id: string): Voice {
-  const name = id.replace(ELEVENLABS_ID, "").toLowerCase();
-  return voices.find((known) => known.id === name)?.voice ?? anyOf(voices, id);
+/** By its name, or by ElevenLabs' id of the voice that took its place. */
+export function voiceOf(asked: string): Voice {
+  const isAsked = ({ id }: { id: string }) =>
+    id === asked.toLowerCase() || elevenSuccessor(id)?.id === asked;
+  return voices.find(isAsked)?.voice ?? anyOf(voices, asked);
 }
 
 /** What somebody says in a clip, and the voice that its prompt describes: "in a young woman's bright, warm American voice". */

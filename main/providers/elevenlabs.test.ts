@@ -19,7 +19,7 @@ const line = { model: declaredModel("elevenlabs:eleven_v3"), text: "Who is there
 test("a line and a recording are asked in a voice", async () => {
   mock.script("elevenlabs", "speech", { media });
   mock.script("elevenlabs", "revoice", { media });
-  const river = "SAz9YHcvj6GT2YYXdXww";
+  const river = "dvbL7qkNGZY1IqPGZAjM";
   expect(await ending(speak(ctx, { ...line, voiceId: river }))).toBe('{"data":"made"}');
   expect(await ending(speechToSpeech(ctx, { voiceId: river, audio }))).toBe('{"data":"made"}');
   expect(mock.requests).toMatchObject([
@@ -70,17 +70,18 @@ const voices = [
 ];
 
 test.each([
-  ["RIVER", '"exact"'],
-  ["roger", '"suffixed"'],
-  ["Emil", '"Emil"'],
-  ["nameless", '"nameless"'],
-  ["Sarah", '"EXAVITQu4vr4xnSDxMaL"'],
-  ["x7AddedSinceTheRead0", '"x7AddedSinceTheRead0"'],
+  ["RIVER", '["exact","dvbL7qkNGZY1IqPGZAjM"]'],
+  ["roger", '["suffixed","gOupLcAkjEnguROwi4oS"]'],
+  ["Emil", '["Emil"]'],
+  ["nameless", '["nameless"]'],
+  ["Sarah", '["OZ0L6eISlOejga3XjDFt"]'],
+  ["x7AddedSinceTheRead0", '["x7AddedSinceTheRead0"]'],
   [
     "NarratorOfTheHarbour",
     "Refusal: ElevenLabs: the account has no voice named NarratorOfTheHarbour.",
   ],
   ["emil", "Refusal: ElevenLabs: the account has no voice named emil."],
+  ["Adam", "Refusal: ElevenLabs: the account has no voice named Adam."],
   ["constructor", "Refusal: ElevenLabs: the account has no voice named constructor."],
 ])("the voice called %s", async (name, expected) => {
   mock.script("elevenlabs", "voices", { status: 200, body: { voices } });
@@ -101,6 +102,24 @@ test("an account's voices are read once, and again after a failure", async () =>
   expect(operations).toEqual(["voices", "voices", "revoice", "revoice", "revoice"]);
 });
 
+test("a voice that has ended is followed by its successor, though the account still lists it", async () => {
+  const { revoice } = createElevenLabs();
+  const old = { name: "George", voice_id: "JBFqnCBsd6RMkjVDRZzb" };
+  mock.script("elevenlabs", "voices", { status: 200, body: { voices: [old] } });
+  const asked = () => ending(Promise.resolve(revoice?.(ctx, { voice: "George", audio })));
+  const tried = () => mock.requests.map(({ path }) => path.split("/").at(-1));
+
+  mock.script("elevenlabs", "revoice", {}, 1);
+  mock.script("elevenlabs", "revoice", { media });
+  expect(await asked()).toBe('{"data":"made"}');
+  expect(tried()).toEqual(["voices", old.voice_id, "6WwXjDDEMyNmFG95zycZ"]);
+
+  // Any other failure may have been billed, or would be repeated.
+  mock.script("elevenlabs", "revoice", { status: 500 });
+  expect(await asked()).toMatch(/^Uncertain/);
+  expect(tried()).toHaveLength(4);
+});
+
 /* A key that was made for some things alone */
 
 const lacking = (permission: string) => ({
@@ -116,8 +135,8 @@ const refused = (permission: string) =>
   `Refusal 401: ElevenLabs refused this request (401): ${JSON.stringify(lacking(permission).body.detail)}`;
 
 test.each([
-  ["roger", '"CwhRBWXzGAHq8TQ4Fs17"'],
-  ["x7AddedSinceTheRead0", '"x7AddedSinceTheRead0"'],
+  ["roger", '["gOupLcAkjEnguROwi4oS"]'],
+  ["x7AddedSinceTheRead0", '["x7AddedSinceTheRead0"]'],
   ["Nora", refused("voices_read")],
 ])("a key that may not list the voices finds %s as far as it can", async (name, expected) => {
   mock.script("elevenlabs", "voices", lacking("voices_read"));

@@ -1,5 +1,5 @@
 import { ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
-import { own } from "../../shared/values.ts";
+import { elevenSuccessor } from "../../shared/catalog/voices.ts";
 import type { Made, Media, MediaAdapter, ProviderContext, SpeechAsk } from "./contracts.ts";
 import { Refusal, sparingKey } from "./failures.ts";
 import { type Fields, num, objects, text } from "./fields.ts";
@@ -50,31 +50,6 @@ export async function subscription({ key, base }: ProviderContext): Promise<Subs
 
 /* Voices */
 
-/** Every account can use these, whether it lists them or not. */
-const PREMADE_VOICES: Readonly<Record<string, string>> = {
-  roger: "CwhRBWXzGAHq8TQ4Fs17",
-  sarah: "EXAVITQu4vr4xnSDxMaL",
-  laura: "FGY2WhTYpPnrIDTdsKH5",
-  charlie: "IKne3meq5aSn9XLyUdCD",
-  george: "JBFqnCBsd6RMkjVDRZzb",
-  callum: "N2lVS1w4EtoT3dr4eOWO",
-  river: "SAz9YHcvj6GT2YYXdXww",
-  harry: "SOYHLrjzK2X1ezoPC6cr",
-  liam: "TX3LPaxmHKxFdv7VOQHJ",
-  alice: "Xb7hH8MSUJpSbSDYk0k2",
-  matilda: "XrExE9yKIg1WjnnlVkGX",
-  will: "bIHbv24MWmeRgasZH58o",
-  jessica: "cgSgspJ2msm6clMCkdW9",
-  eric: "cjVigY5qzO86Huf0OWal",
-  bella: "hpp4J3VqNfWAUOO0d1Us",
-  chris: "iP95p4xoKVk53GoZ742B",
-  brian: "nPczCjzI2devNBz1zQrb",
-  daniel: "onwK4e9ZLuTAKqWW03F9",
-  lily: "pFZP5JQG7iQjIQuC4Bku",
-  adam: "pNInz6obpgDQGcFmaJgB",
-  bill: "pqHfZKP75CvOlQylNhV4",
-};
-
 interface Voice {
   id: string;
   name: string;
@@ -98,8 +73,11 @@ function shortName({ name }: Voice): string {
 /** An id, which no name looks like: the service serves voices that the account does not list. */
 const UNLISTED_ID = /^(?=.*\d)[A-Za-z0-9]{20}$/;
 
-/** Finds the id of a voice by its name. Each account's voices are read once. */
-export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise<string> {
+/**
+ * Finds the ids of a voice by its name, each for where the service does not know the one before: an account may still list
+ * a voice that has ended. Each account's voices are read once.
+ */
+export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise<string[]> {
   const accounts = new Map<string, Promise<Voice[]>>();
 
   function voicesOf(ctx: ProviderContext): Promise<Voice[]> {
@@ -114,7 +92,7 @@ export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise
 
   return async (ctx, asked) => {
     const name = asked.toLowerCase();
-    const unlisted = own(PREMADE_VOICES, name) ?? (UNLISTED_ID.test(asked) ? asked : undefined);
+    const unlisted = elevenSuccessor(name)?.id ?? (UNLISTED_ID.test(asked) ? asked : undefined);
     const voices = await voicesOf(ctx).catch((failure: unknown): Voice[] => {
       if (unlisted !== undefined && lacksPermission(failure)) return [];
       throw failure;
@@ -123,11 +101,12 @@ export function voiceResolver(): (ctx: ProviderContext, name: string) => Promise
       voices.find((each) => each.name === name) ??
       voices.find((each) => shortName(each) === name) ??
       voices.find(({ id }) => id === asked);
-    const id = voice?.id ?? unlisted;
-    if (id === undefined) {
-      throw new Refusal(`ElevenLabs: the account has no voice named ${asked}.`);
+    const ids = new Set([voice?.id, unlisted].filter((id) => id !== undefined));
+    if (ids.size === 0) {
+      const message = `ElevenLabs: the account has no voice named ${asked}.`;
+      throw new Refusal(message, undefined, { reason: "noVoice" });
     }
-    return id;
+    return [...ids];
   };
 }
 
@@ -165,16 +144,27 @@ export async function speechToSpeech(
   return permitted(paidMedia(url, headersWith(key), form, ELEVENLABS, audioBytes(ELEVENLABS)));
 }
 
+/** In the first of the voices that the service knows: it does nothing for one that it does not. */
+async function inVoice(ctx: ProviderContext, ids: readonly string[], audio: Media): Promise<Made> {
+  const [voiceId = "", ...others] = ids;
+  try {
+    return await speechToSpeech(ctx, { voiceId, audio });
+  } catch (failure) {
+    const isUnknown = failure instanceof Refusal && failure.reason === "noVoice";
+    if (!isUnknown || others.length === 0) throw failure;
+    return inVoice(ctx, others, audio);
+  }
+}
+
 /** With a memory of the accounts' voices of its own. */
 export function createElevenLabs(): MediaAdapter {
-  const voiceIdOf = voiceResolver();
+  const idsOf = voiceResolver();
   return {
     id: "elevenlabs",
     pollEveryMs: 8000,
     sendsAtOnce: 2,
     refusals: "not-billed",
     speech: speak,
-    revoice: async (ctx, { voice, audio }) =>
-      speechToSpeech(ctx, { voiceId: await voiceIdOf(ctx, voice), audio }),
+    revoice: async (ctx, { voice, audio }) => inVoice(ctx, await idsOf(ctx, voice), audio),
   };
 }

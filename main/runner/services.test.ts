@@ -65,7 +65,7 @@ const SENDS = [
 type Send = (typeof SENDS)[number];
 const CLIPS = SENDS.filter(([, operation]) => operation === "clip");
 
-const VOICE_ID = "SAz9YHcvj6GT2YYXdXww";
+const VOICE_ID = "dvbL7qkNGZY1IqPGZAjM";
 const MP3 = Buffer.from("ID3 a recording");
 const mediaOf = (operation: Operation): Buffer =>
   operation === "picture" ? PNG : operation === "clip" ? MP4 : MP3;

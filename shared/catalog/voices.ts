@@ -1,3 +1,5 @@
+import { own } from "../values.ts";
+
 /** The premade voices that speech models take by name. */
 
 export interface VoiceSound {
@@ -47,3 +49,38 @@ export type PremadeVoice = keyof typeof VOICE_DESCRIPTIONS;
 
 export const isPremadeVoice = (id: string): id is PremadeVoice =>
   Object.hasOwn(VOICE_DESCRIPTIONS, id);
+
+export interface SuccessorVoice {
+  name: string;
+  id: string;
+}
+
+/**
+ * ElevenLabs ended its premade voices with 2026, and named these to take their places: others, that sound otherwise. Any
+ * account on a paid plan can use them, though it lists none.
+ */
+const ELEVEN_SUCCESSORS: Readonly<Partial<Record<PremadeVoice, SuccessorVoice>>> = {
+  roger: { name: "Darian", id: "gOupLcAkjEnguROwi4oS" },
+  sarah: { name: "Talia", id: "OZ0L6eISlOejga3XjDFt" },
+  laura: { name: "Elara", id: "WQP7cQUF5aAS6Axh5yaa" },
+  charlie: { name: "Baxter", id: "jSuBIjxMKhqIfb0wCK1F" },
+  george: { name: "Eldrin", id: "6WwXjDDEMyNmFG95zycZ" },
+  callum: { name: "Kellan", id: "cymHWdiF8WjUCg6vvFxx" },
+  river: { name: "Elowen", id: "dvbL7qkNGZY1IqPGZAjM" },
+  harry: { name: "Kaelen", id: "10NkTYmU7tSz3Kkl3Lex" },
+  liam: { name: "Lawrence", id: "ktkP7Nsj67dw2zcplQYt" },
+  alice: { name: "Alicia", id: "BFd5oBc2DDna33pSi4Gf" },
+  matilda: { name: "Maisie", id: "QtY3JBOUKEB5xzrRfOKc" },
+  will: { name: "Warren", id: "7QN34D2r3hCNwbOYIeK0" },
+  jessica: { name: "Jade", id: "g7LVvkPWALzPxOQbF6OE" },
+  eric: { name: "Eddie", id: "l7kNoIfnJKPg7779LI2t" },
+  chris: { name: "Caleb", id: "AaOhDHYJ1XLZk74lXhdE" },
+  brian: { name: "Sawyer", id: "8dEUmyPMdDdK91vboYih" },
+  daniel: { name: "Finley", id: "fnYMz3F5gMEDGMWcH1ex" },
+  lily: { name: "Florence", id: "22N9cF8z0o7y23njdyaY" },
+  bill: { name: "Wyatt", id: "FrS6cKLB1wg4WYgPa9GW" },
+};
+
+/** The voice that ElevenLabs has in place of a premade one. */
+export const elevenSuccessor = (name: string): SuccessorVoice | undefined =>
+  own(ELEVEN_SUCCESSORS, name.toLowerCase());

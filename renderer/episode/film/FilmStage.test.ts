@@ -306,7 +306,7 @@ test("a clip is paid for once its read is measured, also later on, at the price 
 test("a clip is said again in its character's voice once, at the price of that", async () => {
   const page = await draw(pages, "revoiced");
   await takesAll(page);
-  const revoice = press(page, /^Re-voice in Ines’s voice/);
+  const revoice = press(page, /^Re-voice as Talia/);
   await revoice.click();
   await expect.poll(() => revoice.isDisabled()).toBe(true);
   const [[[request]]] = await page.evaluate(() => desk.asked("generateMany") as [Sent]);
@@ -318,7 +318,7 @@ test("a clip is said again in its character's voice once, at the price of that",
 
 test("what is held, or said off the screen, is offered neither another voice nor a retake in sync", async () => {
   const page = await draw(pages, "revoiced");
-  const revoice = press(page, /^Re-voice in Ines’s voice/);
+  const revoice = press(page, /^Re-voice as Talia/);
   const toSync = page.getByText("Filmed as a moving picture: retake it to film the line in sync.");
   const shown = async () => [await revoice.count(), await toSync.count()];
   /** The second shot with a clip that was filmed before its line was to be in sync. */

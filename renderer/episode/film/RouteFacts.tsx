@@ -1,4 +1,5 @@
 import { modelWords } from "../../../shared/catalog/names.ts";
+import { elevenSuccessor } from "../../../shared/catalog/voices.ts";
 import type { ShotFields } from "../../../shared/intents.ts";
 import type { Shot } from "../../../shared/records.ts";
 import { saidInSync } from "../../../shared/shots/freshness.ts";
@@ -163,7 +164,8 @@ function Revoice({ data, facts, busy, money, onRevoice }: RouteFactProps) {
   const request = revoiceOf(data, facts);
   if (!request || !data.catalog) return null;
   const usd = requestUsd(request, data.catalog);
-  const name = speakerAmong(facts.shot, data.characters)?.name ?? "";
+  const { name = "", voice } = speakerAmong(facts.shot, data.characters) ?? {};
+  const successor = elevenSuccessor(voice?.name ?? "")?.name;
   // One that is being made, or about to be chosen, is not paid for again.
   const read = data.work?.reads.find((item) => itemShotId(item) === facts.shot.id);
   const isUnderWay = [facts.item, read].some((item) => item?.running);
@@ -176,8 +178,11 @@ function Revoice({ data, facts, busy, money, onRevoice }: RouteFactProps) {
         disabled={money.over(usd)}
         onPress={() => onRevoice(request)}
       >
-        {t("episode:film.revoice", { name })}
+        {successor
+          ? t("episode:film.revoiceAs", { successor })
+          : t("episode:film.revoice", { name })}
       </PricedButton>
+      {successor && <p>{t("episode:film.successor", { successor, voice: voice?.name ?? "" })}</p>}
       {usd === null && <p className="routeFacts-caution">{t("episode:film.revoiceNoPrice")}</p>}
     </div>
   );

@@ -331,6 +331,9 @@ export const episode = {
     hold: "Hold the picture",
     split: "Split the line",
     revoice: "Re-voice in {{name}}’s voice",
+    revoiceAs: "Re-voice as {{successor}}",
+    successor:
+      "ElevenLabs has ended its voice {{voice}}, which reads the lines. {{successor}} takes its place here and sounds different, unless your account has a {{voice}} of its own.",
     revoiceNoPrice: "ElevenLabs’ price for this can’t be read yet, so nothing is sent.",
     chosen: "✓ Chosen",
     noPicture: "No picture yet",
@@ -359,7 +362,7 @@ export const episode = {
       "The line was changed since: this clip says the former words. Film the shot again to hear the new ones.",
     filmedSilent: "Filmed as a moving picture: retake it to film the line in sync.",
     ownVoice:
-      "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. For the exact voice, connect ElevenLabs.",
+      "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. For a voice of ElevenLabs’, connect an account there.",
     voiceFirst: "Voice the line first",
     unvoiced_one:
       "One line in sync is not voiced yet: its read moves the mouth, so it is filmed once voiced on the board.",

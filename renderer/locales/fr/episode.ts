@@ -345,6 +345,9 @@ export const episode = {
     hold: "Tenir l’image",
     split: "Scinder la réplique",
     revoice: "Refaire dire par {{name}}",
+    revoiceAs: "Refaire dire par la voix {{successor}}",
+    successor:
+      "ElevenLabs a arrêté sa voix {{voice}}, qui lit les répliques. {{successor}} la remplace ici, avec un autre timbre, sauf si votre compte a sa propre voix {{voice}}.",
     revoiceNoPrice:
       "Le prix d’ElevenLabs pour ce doublage n’est pas encore lisible, donc rien n’est envoyé.",
     chosen: "✓ Choisie",
@@ -377,7 +380,7 @@ export const episode = {
       "La réplique a changé depuis\u00a0: ce clip dit encore les mots d’avant. Refaites le plan pour entendre les nouveaux.",
     filmedSilent: "Tourné en image animée\u00a0: refaites-le pour tourner la réplique en synchro.",
     ownVoice:
-      "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour la voix exacte, connectez ElevenLabs.",
+      "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez un compte là-bas.",
     voiceFirst: "Faites d’abord dire la réplique",
     unvoiced_one:
       "Une réplique en synchro n’est pas encore dite\u00a0: sa lecture fait bouger les lèvres, elle se tourne donc une fois dite au storyboard.",
