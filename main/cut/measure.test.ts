@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
@@ -62,16 +62,19 @@ test("a file is read once, until it changes", async () => {
   expect(probe).toHaveBeenCalledTimes(2);
 });
 
-test("a folder that is away is told apart from files without a length", async () => {
+test("a folder that is away, with its media or alone, is told apart from files without a length", async () => {
   const measure = createMeasure({ probe });
-  await expect(measure(join(base, "away"), ["clip.mp4"])).rejects.toThrow("ENOENT");
+  const [away, without] = [join(base, "away"), join(base, "without")];
+  mkdirSync(without);
+  symlinkSync(away, join(without, "media"));
+  for (const folder of [away, without]) {
+    await expect(measure(folder, ["media/clip.mp4"]), folder).rejects.toThrow("ENOENT");
+  }
 });
 
-test("nothing outside the show is measured", async () => {
+test("nothing outside the show is measured, and what lies in it is all the same", async () => {
   const measure = createMeasure({ probe });
-  await expect(measure(root, ["clip.mp4", "out/show/clip.mp4"])).resolves.toBeDefined();
-  writeFileSync(join(base, "clip.mp4"), "");
-  for (const path of ["../clip.mp4", "out/clip.mp4"]) {
-    await expect(measure(root, ["clip.mp4", path]), path).rejects.toThrow("invalid_payload");
-  }
+  copyFileSync(join(root, "clip.mp4"), join(base, "clip.mp4"));
+  const lengths = await measure(root, ["../clip.mp4", "out/clip.mp4", "clip.mp4"]);
+  expect(Object.keys(lengths)).toEqual(["clip.mp4"]);
 });

@@ -1,9 +1,11 @@
 import { open, realpath, stat } from "node:fs/promises";
+import { join, resolve } from "node:path";
 import { inParallel } from "../../shared/inParallel.ts";
 import { mayBeMp3, mp3Length } from "../../shared/mp3Length.ts";
 import { pictureKind } from "../../shared/pictureHeader.ts";
 import { readWholeTiming, sourceOf } from "../../shared/videoTiming.ts";
 import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
+import { isLink } from "../store/within.ts";
 import type { CutRenderer } from "./client.ts";
 import { showPath } from "./showPath.ts";
 
@@ -21,8 +23,10 @@ export function createMeasure({ probe }: Pick<CutRenderer, "probe">): Measure {
     return (await toldLength(file, size)) ?? (await probe(file)).durationSec;
   }
 
-  async function lengthOf(file: string): Promise<number | undefined> {
+  async function lengthOf(root: string, path: string): Promise<number | undefined> {
+    const file = resolve(root, path);
     try {
+      showPath(root, path);
       const found = await stat(file);
       if (!found.isFile()) return undefined;
       const stamp = [await realpath(file), found.mtimeMs, found.size].join(":");
@@ -38,8 +42,11 @@ export function createMeasure({ probe }: Pick<CutRenderer, "probe">): Measure {
   }
 
   return async (root, paths) => {
+    // Away with its disk, a folder says nothing of its files.
+    const media = join(root, "media");
+    await realpath(isLink(media) ? media : root);
     const lengths = await inParallel([...new Set(paths)], FILES_AT_ONCE, async (path) => {
-      const seconds = await lengthOf(showPath(root, path, true));
+      const seconds = await lengthOf(root, path);
       return seconds === undefined ? [] : [[path, seconds]];
     });
     return Object.fromEntries(lengths.flat());

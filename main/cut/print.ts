@@ -1,9 +1,10 @@
 import { createHash } from "node:crypto";
-import { readFileSync, statSync } from "node:fs";
+import { statSync } from "node:fs";
 import { relative } from "node:path";
 import { type CutForm, cutFilePath } from "../../shared/cut/movieFile.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { isRecord } from "../../shared/values.ts";
+import { readJson } from "../store/recordFiles.ts";
 import { showPath } from "./showPath.ts";
 
 /** Tells whether a movie on disk is still the one that its episode's records describe. */
@@ -51,9 +52,7 @@ export function cutCurrent(
   which: CutForm = "cut",
 ): boolean {
   try {
-    const print: unknown = JSON.parse(
-      readFileSync(showPath(root, printOf(productionId, which)), "utf8"),
-    );
+    const print = readJson(showPath(root, printOf(productionId, which)));
     if (!isRecord(print)) return false;
     const { size } = statSync(showPath(root, cutFilePath(productionId, which)));
     const same = print.spec === cutPrint(spec, root) || print.spec === formerPrint(spec, root);

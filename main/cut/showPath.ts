@@ -1,35 +1,35 @@
-import { existsSync, lstatSync, realpathSync } from "node:fs";
-import { dirname, isAbsolute, resolve } from "node:path";
-import { below } from "../store/within.ts";
-
-const refused = () => new Error("invalid_payload");
+import { realpathSync } from "node:fs";
+import { dirname, relative, resolve } from "node:path";
+import { isProject } from "../store/paths.ts";
+import { inside, withinFolder } from "../store/within.ts";
+import { tm } from "../strings/lookup.ts";
 
 /**
  * The absolute path of a file that a record or the window names in a show's folder. It throws where the path leaves
- * the folder, also through a link. A file that is `missing` may still be written there.
+ * the folder, and for a file that is not there, unless it may be `missing`.
  */
-export function showPath(root: string, relative: string, missing = false): string {
-  if (relative === "" || relative.includes("\0") || isAbsolute(relative)) throw refused();
-  const folder = resolve(root);
-  const path = resolve(folder, relative);
-  if (!below(path, folder)) throw refused();
-
-  const realFolder = realpathSync(folder);
-  let nearest = path;
-  while (missing && !existsSync(nearest)) {
-    // A link to nowhere: what is written there would land wherever it points.
-    if (isLink(nearest)) throw refused();
-    nearest = dirname(nearest);
-  }
-  const real = realpathSync(nearest);
-  if (real !== realFolder && !below(real, realFolder)) throw refused();
-  return path;
+export function showPath(root: string, path: string, missing = false): string {
+  if (inside(root, path) === null) throw new Error("invalid_payload");
+  const file = resolve(root, path);
+  if (!missing) realpathSync(file);
+  return file;
 }
 
-function isLink(path: string): boolean {
-  try {
-    return lstatSync(path).isSymbolicLink();
-  } catch {
-    return false;
-  }
+/**
+ * Where the show keeps a file that is to be written below `media/`. That may be a link to another disk, but not into
+ * another show, whose own movie would be written over; no folder below it may lead further.
+ */
+export function mediaPlace(root: string, path: string): string {
+  const file = resolve(root, path);
+  const media = resolve(root, "media");
+  const isKept =
+    withinFolder(root, path) ||
+    (withinFolder(media, relative(media, file)) && !isInShow(realpathSync(media)));
+  if (!isKept) throw new Error(tm("show.mediaElsewhere"));
+  return file;
+}
+
+function isInShow(folder: string): boolean {
+  const parent = dirname(folder);
+  return isProject(folder) || (parent !== folder && isInShow(parent));
 }

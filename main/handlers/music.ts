@@ -4,7 +4,7 @@ import { dirname, extname, isAbsolute } from "node:path";
 import type { ImportedMusic } from "../../shared/bridge.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
 import type { Measure } from "../cut/measure.ts";
-import { showPath } from "../cut/showPath.ts";
+import { mediaPlace } from "../cut/showPath.ts";
 import { copyWhole, newId } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
@@ -61,7 +61,7 @@ export function createImportMusic(
 
     const id = newId("music");
     const music = `media/music/${id}.${type}`;
-    const copy = showPath(root, music, true);
+    const copy = mediaPlace(root, music);
     let inverse: WindowIntent | null;
     deps.hold(root, id);
     try {

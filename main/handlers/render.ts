@@ -3,7 +3,7 @@ import { dirname } from "node:path";
 import { type CutForm, cutFilePath, type RenderedMovie } from "../../shared/cut/movieFile.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { type CutPrintRecord, cutCurrent, cutPrint, printOf } from "../cut/print.ts";
-import { showPath } from "../cut/showPath.ts";
+import { mediaPlace } from "../cut/showPath.ts";
 import { newId, syncFile } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
@@ -51,7 +51,7 @@ export function createRenders(deps: RenderDeps, readInput: ReadInput): Renders {
   ): Promise<RenderedMovie> {
     const { root } = store;
     const spec = specOf(await readInput(store, productionId, which), which);
-    const print = showPath(root, printOf(productionId, which), true);
+    const print = mediaPlace(root, printOf(productionId, which));
     const tell = (done: number) => deps.emit({ root, productionId, which, done });
     // At once: by the time that its turn came, the show's folder may be moved, and this would make it anew.
     mkdirSync(dirname(spec.out), { recursive: true });

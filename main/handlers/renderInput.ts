@@ -54,7 +54,7 @@ export function createReadInput(
       characters,
       root,
       durations: await measure(root, mediaOf(production, generations)),
-      out: showPath(root, cutFilePath(productionId, which), true),
+      out: join(root, cutFilePath(productionId, which)),
       ...(closing && {
         card: filmCard(
           { ...made, drafts: store.drafts(), catalog: catalog() },

@@ -1,4 +1,4 @@
-import { existsSync, realpathSync } from "node:fs";
+import { existsSync, lstatSync, realpathSync } from "node:fs";
 import { dirname, isAbsolute, resolve, sep } from "node:path";
 
 /** Whether a path that a record or a request names stays inside the folder. */
@@ -21,12 +21,22 @@ function resolvedIn(root: string, path: string): { real: string; resolved: strin
   return below(resolved, real) ? { real, resolved } : null;
 }
 
+export function isLink(path: string): boolean {
+  try {
+    return lstatSync(path).isSymbolicLink();
+  } catch {
+    return false;
+  }
+}
+
 /** For writes: the nearest parent that exists must lie in the folder, links followed. */
 export function withinFolder(root: string, path: string): boolean {
   const place = resolvedIn(root, path);
   if (place === null) return false;
   let nearest = place.resolved;
   while (!existsSync(nearest)) {
+    // To nowhere: what is written there would land wherever it points.
+    if (isLink(nearest)) return false;
     const parent = dirname(nearest);
     if (parent === nearest) return false;
     nearest = parent;

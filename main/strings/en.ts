@@ -185,6 +185,8 @@ export const enMain = {
     musicFileGone:
       "Nothing was made: the music, {{file}}, is missing or can’t be read. Put the file back in the show’s folder, or choose other music.",
     importMusic: "Choose music",
+    mediaElsewhere:
+      "This show’s media folder leads into another show, or to a place that is not there: nothing was written. Connect its disk, or give this show a media folder of its own.",
     ownMusicDamaged: "This music is damaged or can’t be read: nothing was changed.",
     audioFiles: "Audio files",
     ownPictureTitle: "Use your own picture",

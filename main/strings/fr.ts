@@ -187,6 +187,8 @@ export const frMain = {
     musicFileGone:
       "Rien n’a été produit : la musique, {{file}}, manque ou ne peut pas être lue. Remettez ce fichier dans le dossier de l’histoire, ou choisissez une autre musique.",
     importMusic: "Choisir une musique",
+    mediaElsewhere:
+      "Le dossier media de cette histoire mène dans une autre histoire, ou à un endroit qui n’existe pas : rien n’a été écrit. Branchez son disque, ou donnez à cette histoire un dossier media à elle.",
     ownMusicDamaged: "Cette musique est endommagée ou illisible : rien n’a changé.",
     audioFiles: "Fichiers audio",
     ownPictureTitle: "Utiliser votre propre image",
