@@ -9,6 +9,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { WebSocket } from "ws";
+import { createStartMark } from "../main/desk/folders/startMark.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { startMock } from "../mock/server.ts";
@@ -104,8 +105,14 @@ async function ask(address: string, expression: string): Promise<number> {
 const folder = mkdtempSync(join(tmpdir(), "mivo-start-"));
 const show = join(folder, "show");
 writeFolder(show, largeShow());
-mkdirSync(join(folder, "opening"));
-writeFileSync(join(folder, "opening", "settings.json"), JSON.stringify({ last: show }));
+const profile = join(folder, "opening");
+mkdirSync(profile);
+/** A desk that ends as soon as it drew may not have noted yet that the show let its page come. */
+function nameLast(): string {
+  createStartMark(profile).remove();
+  writeFileSync(join(profile, "settings.json"), JSON.stringify({ last: show }));
+  return profile;
+}
 const closeDisplay = await openDisplay();
 const mock = await startMock();
 const times: Record<"desk" | "empty" | "opening" | "reading", number>[] = [];
@@ -114,7 +121,7 @@ for (let run = 0; run <= RUNS; run++) {
   times.push({
     desk: await launch(desk, join(folder, "desk")),
     empty: await launch(empty, join(folder, "empty")),
-    opening: await launch(desk, join(folder, "opening")),
+    opening: await launch(desk, nameLast()),
     reading: await millis(() => new ProjectStore(show).state()),
   });
 }

@@ -12,6 +12,7 @@ import { createMenuOpening } from "./desk/folders/menuOpening.ts";
 import { channelOf, listed } from "./desk/folders/names.ts";
 import { createFolders } from "./desk/folders/opening.ts";
 import { createPlaces } from "./desk/folders/places.ts";
+import { createStartMark } from "./desk/folders/startMark.ts";
 import { serveMedia } from "./desk/media.ts";
 import { createMenu } from "./desk/menu.ts";
 import { offerMove } from "./desk/moveOffer.ts";
@@ -92,6 +93,7 @@ export function startDesk(launch: Launch): void {
       win.on("blur", writer.wentAway);
     },
   });
+  const startMark = createStartMark(paths.userData);
   const openFromMenuOrBridge = createAsking({
     dialogs: shell,
     window: window.current,
@@ -172,14 +174,12 @@ export function startDesk(launch: Launch): void {
       pickers: createPickers({ shell, window: window.current }),
       overrides,
       languageChanged: buildMenu,
+      pageCame: startMark.remove,
     });
     buildMenu();
     // Moved, the application starts again from its new place.
     if (components.misplaced && isOwnProfile && !smoke && (await offerMove(shell))) return;
-    if (!smoke) {
-      const { last } = settings.read();
-      if (last !== undefined) folders.openForNews(last);
-    }
+    if (!smoke) openLast();
     if (window.current()) {
       // A second launch opened it while the move was offered: its page may have loaded by now.
       askServices();
@@ -213,6 +213,17 @@ export function startDesk(launch: Launch): void {
       const build = { shell, env: process.env, release: RELEASE_BUILD, overrides, endpoints };
       void runSmoke({ ...build, feed, stats, apple, open, window: window.current });
     }
+  }
+
+  function openLast(): void {
+    const { last } = settings.read();
+    if (last === undefined) return;
+    if (startMark.isLeft()) {
+      folders.forgetLast();
+      return;
+    }
+    startMark.leave();
+    folders.openForNews(last);
   }
 
   function askServices(): void {

@@ -76,6 +76,8 @@ export type FolderHold =
       newer?: true;
       /** Its disk has no room, not even for a lock. */
       full?: true;
+      /** Its `.mivo` is a link that leads out of it, where a lock would keep nobody out. */
+      linked?: true;
     };
 
 /** The open folder as main tells the window of it. */

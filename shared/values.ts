@@ -50,9 +50,10 @@ export function same(a: unknown, b: unknown): boolean {
 /** Seconds as records keep them: to a tenth. */
 export const toTenth = (seconds: number): number => Math.round(seconds * 10) / 10;
 
-/** Makes a value that is handed out more than once safe from its readers. */
-export function freeze<T>(value: T): T {
+/** Makes a value that is handed out more than once safe from its readers. Fails for one with more levels. */
+export function freeze<T>(value: T, levels = Number.POSITIVE_INFINITY): T {
   if (value === null || typeof value !== "object" || Object.isFrozen(value)) return value;
-  for (const member of Object.values(value)) freeze(member);
+  if (levels === 0) throw new Error("it is nested too deeply");
+  for (const member of Object.values(value)) freeze(member, levels - 1);
   return Object.freeze(value);
 }

@@ -22,6 +22,8 @@ export interface StartedDesk {
 
 export interface DeskOptions extends FakeOptions {
   profile?: string;
+  /** Its page never comes: the window stays empty. */
+  blank?: boolean;
   env?: Readonly<Record<string, string>>;
 }
 
@@ -32,7 +34,7 @@ export function tempFolder(): string {
 }
 
 export async function startDesk(options: DeskOptions = {}): Promise<StartedDesk> {
-  const { profile = tempFolder(), env = {}, paths, ...rest } = options;
+  const { profile = tempFolder(), blank = false, env = {}, paths, ...rest } = options;
   const shell = createFakeShell({
     switches: ["user-data-dir"],
     paths: { userData: profile, home: join(profile, "home"), ...paths },
@@ -48,6 +50,8 @@ export async function startDesk(options: DeskOptions = {}): Promise<StartedDesk>
   vi.unstubAllEnvs();
   shell.events.emit("ready");
   for (const window of shell.windows()) window.events.emit("loaded");
+  // As its page does.
+  if (!blank) await shell.call(CHANNELS.appInfo);
   onTestFinished(() => shell.events.emit("willQuit"));
 
   return {

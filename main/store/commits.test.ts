@@ -15,10 +15,10 @@ import {
   type ChangeManifest,
   completePending,
   digest,
-  PENDING_DIR,
   pendingOf,
   pendingProblems,
 } from "./manifests.ts";
+import { PENDING_DIR } from "./paths.ts";
 import { recordText } from "./recordFiles.ts";
 
 const options = { session: "one", intent: "landEpisode", at: "2026-12-31T08:00:00.000Z" };

@@ -8,11 +8,10 @@ import {
   carryOut,
   digest,
   digestAt,
-  PENDING_DIR,
   removeFinished,
   removeManifest,
 } from "./manifests.ts";
-import { ensureMivoDir, isRecordPath } from "./paths.ts";
+import { ensureMivoDir, isRecordPath, PENDING_DIR } from "./paths.ts";
 import { recordText, removeFile, writeWhole } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 

@@ -10,7 +10,8 @@ import type { IntentType } from "../../shared/intents.ts";
 import type { TaskName } from "../../shared/records.ts";
 import { series } from "./commands/fixture.ts";
 import { draft, writeFolder } from "./desk.fixture.ts";
-import { completePending, PENDING_DIR, pendingOf } from "./manifests.ts";
+import { completePending, pendingOf } from "./manifests.ts";
+import { PENDING_DIR } from "./paths.ts";
 import { ProjectStore } from "./store.ts";
 
 let programs: string;

@@ -9,7 +9,8 @@ import { CHANGES, draft, openDesk } from "./desk.fixture.ts";
 import { fileSystem, forgetfulFolder } from "./disk.fixture.ts";
 import { LOCK_FILE, readLock } from "./lockFile.ts";
 import { createFolderLocks } from "./locks.ts";
-import { completePending, PENDING_DIR } from "./manifests.ts";
+import { completePending } from "./manifests.ts";
+import { PENDING_DIR } from "./paths.ts";
 import { writeWhole } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
 

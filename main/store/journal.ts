@@ -9,6 +9,7 @@ import {
 } from "node:fs";
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
+import { parseRecord } from "./plainFiles.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
 import { NO_LINK, reasonOf, syncFolder } from "./recordFiles.ts";
 import { wrote } from "./writes.ts";
@@ -30,7 +31,7 @@ export function journalOf(text: string): JournalReading {
     // Of a line that was being added a power cut may leave only its length.
     if (line.replaceAll("\0", "").trim() === "") return;
     try {
-      const entry: unknown = JSON.parse(line);
+      const entry = parseRecord(line);
       if (isJournalEntry(entry)) entries.push(entry);
       else bad.push({ line: i + 1, reason: journalProblem(entry) ?? "" });
     } catch (error) {

@@ -180,7 +180,7 @@ test("no lock is kept where a link in a show leads", () => {
   utimesSync(join(theirs, "lock"), 0, 0);
   symlinkSync(theirs, join(show(), ".mivo"));
   const locks = desk(1);
-  expect(locks.acquire(show())).toEqual({ ok: true });
+  expect(locks.acquire(show())).toEqual({ ok: false, linked: true });
   locks.releaseAll();
   expect(readdirSync(theirs)).toEqual(["lock"]);
   expect(readFileSync(join(theirs, "lock"), "utf8")).toBe("theirs");

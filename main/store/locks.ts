@@ -5,7 +5,6 @@ import {
   fsyncSync,
   linkSync,
   openSync,
-  readFileSync,
   renameSync,
   rmSync,
   statSync,
@@ -22,7 +21,8 @@ import {
   NO_SESSION,
   readLock,
 } from "./lockFile.ts";
-import { ensureMivoDir } from "./paths.ts";
+import { ensureMivoDir, isMivoDirLinked } from "./paths.ts";
+import { readText } from "./plainFiles.ts";
 import { codeOf, isDiskFull, isMissing, PRIVATE, readJson, writeWhole } from "./recordFiles.ts";
 
 export interface FolderLocksDeps {
@@ -36,7 +36,9 @@ export interface FolderLocksDeps {
   random?(): string;
 }
 
-export type Acquired = { ok: true } | { ok: false; holder: LockHolder };
+/** A folder where `.mivo` is a link has no place for a lock that another desk would find. */
+export type Acquired =
+  { ok: true } | { ok: false; holder: LockHolder } | { ok: false; linked: true };
 
 export interface FolderLocks {
   acquire(root: string): Acquired;
@@ -57,7 +59,7 @@ const UNWRITABLE: readonly unknown[] = ["EACCES", "EPERM", "EROFS"];
 function lockOnDisk(file: string): LockOnDisk | undefined {
   let text: string;
   try {
-    text = readFileSync(file, "utf8");
+    text = readText(file);
   } catch (error) {
     return isMissing(error) ? undefined : { lock: "unreadable" };
   }
@@ -183,7 +185,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
         if (codeOf(error) === "ENOENT") return "again";
         throw error;
       }
-      if (readFileSync(aside, "utf8") !== onDisk?.text) {
+      if (readText(aside) !== onDisk?.text) {
         putBack(aside, file);
         return "again";
       }
@@ -233,6 +235,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
     acquire(root) {
       const folder = resolve(root);
       leaving.delete(folder);
+      if (isMivoDirLinked(folder)) return { ok: false, linked: true };
       try {
         ensureMivoDir(folder);
       } catch (error) {

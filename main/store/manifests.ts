@@ -1,11 +1,12 @@
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { rmSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { NO_SESSION } from "./lockFile.ts";
-import { isRecordName, isRecordPath, MIVO_DIR } from "./paths.ts";
+import { isMivoDirLinked, isRecordPath, PENDING_DIR, recordNamesIn } from "./paths.ts";
+import { readPlain } from "./plainFiles.ts";
 import {
   codeOf,
   readRecord,
@@ -21,8 +22,6 @@ import { withinFolder } from "./within.ts";
  * A change of several records leaves a manifest in the folder while it is being written, with everything that is
  * needed to finish it. The next desk that opens the folder to write it finishes what it safely can.
  */
-
-export const PENDING_DIR = `${MIVO_DIR}/pending`;
 
 export interface ManifestWrite {
   file: string;
@@ -58,7 +57,7 @@ export const digest = (content: string | Uint8Array): string =>
 /** The file's bytes, or null when there is none. */
 export function bytesOf(file: string): Uint8Array | null {
   try {
-    return readFileSync(file);
+    return readPlain(file, (content) => Buffer.from(content));
   } catch (error) {
     if (codeOf(error) === "ENOENT") return null;
     throw error;
@@ -126,9 +125,10 @@ function refusal(root: string, manifest: ChangeManifest, session?: string): Judg
 /** The unfinished changes of the folder, oldest first. */
 export function pendingOf(root: string, session?: string): PendingChange[] {
   const folder = join(root, PENDING_DIR);
-  if (!existsSync(folder)) return [];
-  return readdirSync(folder)
-    .filter(isRecordName)
+  const names = recordNamesIn(folder);
+  // Another show's changes are not this one's to finish.
+  if (names.length === 0 || isMivoDirLinked(root)) return [];
+  return names
     .sort(byCodeUnits)
     .map((name): PendingChange => {
       const reading = readRecord(join(folder, name));

@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { Draft } from "../../shared/records.ts";
-import { writeWhole } from "./recordFiles.ts";
+import { isMissing, writeWhole } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 /** Where each thing lies in a project folder. Paths are relative to its root, with "/" between parts. */
@@ -9,14 +9,24 @@ import { withinFolder } from "./within.ts";
 export const PROJECT_FILE = "mivo.json";
 export const FORMER_PROJECT_FILE = "plumbrook.json";
 export const MIVO_DIR = ".mivo";
+export const PENDING_DIR = `${MIVO_DIR}/pending`;
 
 const RECORD_PATH =
   /^(?:(?:mivo|plumbrook|bible|likeness)\.json|(?:characters|productions|generations|drafts)\/[a-z]+_[a-z0-9]+\.json|productions\/[a-z]+_[a-z0-9]+\/drafts\/[a-z]+_[a-z0-9]+\.json)$/i;
 export const isRecordPath = (path: string): boolean => RECORD_PATH.test(path);
 
 /** Of the files in a folder of records. On some disks the Mac keeps a hidden one beside each, which holds none. */
-export const isRecordName = (name: string): boolean =>
-  name.endsWith(".json") && !name.startsWith(".");
+const isRecordName = (name: string): boolean => name.endsWith(".json") && !name.startsWith(".");
+
+/** None where there is no such folder. */
+export function recordNamesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder).filter(isRecordName);
+  } catch (error) {
+    if (isMissing(error)) return [];
+    throw error;
+  }
+}
 
 export const characterFile = (id: string) => `characters/${id}.json` as const;
 export const productionFile = (id: string) => `productions/${id}.json` as const;
@@ -52,10 +62,12 @@ const MEDIA_EXT: readonly string[] = [
 export const isMediaFile = (path: string): boolean =>
   MEDIA_EXT.includes(extname(path).toLowerCase());
 
+/** A show may come from anybody, and a link in the place of the desk's own working folder lead to another one's. */
+export const isMivoDirLinked = (root: string): boolean => !withinFolder(root, PENDING_DIR);
+
 /** The desk's own working folder, kept out of the creator's version control. */
 export function ensureMivoDir(root: string): string {
-  // A show may come from anybody, and a link here lead to another folder.
-  if (!withinFolder(root, MIVO_DIR)) throw new Error(`${MIVO_DIR} leads outside ${root}.`);
+  if (isMivoDirLinked(root)) throw new Error(`${MIVO_DIR} leads outside ${root}.`);
   const dir = join(root, MIVO_DIR);
   mkdirSync(dir, { recursive: true });
   const ignore = join(dir, ".gitignore");

@@ -207,7 +207,7 @@ export class ProjectFolder {
 
   readJournal(): JournalReading {
     const reading = this.reader.read(JOURNAL_FILE);
-    if (reading && "reason" in reading) throw new Error(reading.reason);
+    if (reading && "reason" in reading) throw new UnreadableRecord(JOURNAL_FILE, reading.reason);
     return this.linesOf(typeof reading?.value === "string" ? reading.value : "");
   }
 
@@ -271,7 +271,8 @@ export class ProjectFolder {
 
   protected draftFolders(): string[] {
     const folder = this.p("productions");
-    const entries = existsSync(folder) ? readdirSync(folder, { withFileTypes: true }) : [];
+    const isFolder = statSync(folder, { throwIfNoEntry: false })?.isDirectory();
+    const entries = isFolder ? readdirSync(folder, { withFileTypes: true }) : [];
     const productions = entries
       .filter((entry) => entry.isDirectory() && isRecordId(entry.name))
       .map(({ name }) => `productions/${name}/drafts`);
@@ -330,8 +331,8 @@ export class ProjectFolder {
   }
 
   readMedia(path: string): { data: Uint8Array; mediaType: string } {
-    const file = inside(this.root, path);
-    if (file === null || !existsSync(file)) throw new Error(`Missing media: ${path}`);
-    return { mediaType: referenceType(path), data: readFileSync(file) };
+    // Looked at before it is read: a pipe would wait for its writer.
+    if (!this.hasMedia(path)) throw new Error(`Missing media: ${path}`);
+    return { mediaType: referenceType(path), data: readFileSync(this.p(path)) };
   }
 }

@@ -16,6 +16,7 @@ import { copyFile, open, readdir, rm, stat } from "node:fs/promises";
 import { constants as system } from "node:os";
 import { dirname, join } from "node:path";
 import { isRecord } from "../../shared/values.ts";
+import { parseRecord, readText } from "./plainFiles.ts";
 import { wrote } from "./writes.ts";
 
 /** How a record is written to disk and read from it. */
@@ -38,12 +39,15 @@ export function renameFile(from: string, to: string): void {
   wrote(to);
 }
 
-const { O_APPEND, O_CREAT, O_NOFOLLOW, O_RDWR, O_TRUNC, O_WRONLY } = constants;
+const { O_APPEND, O_CREAT, O_NOFOLLOW, O_NONBLOCK, O_RDWR, O_TRUNC, O_WRONLY } = constants;
 
-/** A show may come from anybody: a link in the place of its file would have another one written. */
+/**
+ * A show may come from anybody: a link in the place of its file would have another one written, and a pipe would hold up
+ * the desk for good.
+ */
 export const NO_LINK = {
-  anew: O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW,
-  atItsEnd: O_RDWR | O_CREAT | O_APPEND | O_NOFOLLOW,
+  anew: O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_NONBLOCK,
+  atItsEnd: O_RDWR | O_CREAT | O_APPEND | O_NOFOLLOW | O_NONBLOCK,
 };
 
 /** Puts on the disk, beside the file, what is to take its place. */
@@ -161,7 +165,7 @@ export type RecordReading = { value: unknown } | { reason: string };
 /** Nothing when there is no such file; the reason when there is one that does not read. */
 export function readRecord(file: string): RecordReading | undefined {
   try {
-    return { value: JSON.parse(readFileSync(file, "utf8")) };
+    return { value: parseRecord(readText(file)) };
   } catch (error) {
     return existsSync(file) ? { reason: reasonOf(error) } : undefined;
   }

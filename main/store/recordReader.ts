@@ -1,15 +1,7 @@
-import {
-  type BigIntStats,
-  closeSync,
-  fstatSync,
-  openSync,
-  readdirSync,
-  readSync,
-  statSync,
-} from "node:fs";
+import { type BigIntStats, statSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { freeze } from "../../shared/values.ts";
-import { isRecordName } from "./paths.ts";
+import { recordNamesIn } from "./paths.ts";
+import { parseRecord, readPlain } from "./plainFiles.ts";
 import { isMissing, reasonOf } from "./recordFiles.ts";
 import { presentStretch, type Stretch, writesSoFar, writtenSince } from "./writes.ts";
 
@@ -55,9 +47,7 @@ interface Folder {
 
 function parsed(file: string, text: string): FileReading {
   try {
-    const value: unknown = file.endsWith(".json") ? JSON.parse(text) : text;
-    freeze(value);
-    return { file, value };
+    return { file, value: file.endsWith(".json") ? parseRecord(text) : text };
   } catch (error) {
     return { file, reason: reasonOf(error) };
   }
@@ -75,7 +65,6 @@ export function createRecordReader(root: string): RecordReader {
   const prefix = join(root, "/");
   const folders = new Map<string, Folder>();
   let writes = writesSoFar();
-  let buffer = Buffer.alloc(64 * 1024);
   let glancing = false;
 
   function known(name: string): Folder {
@@ -98,24 +87,6 @@ export function createRecordReader(root: string): RecordReader {
     }
   }
 
-  /** Reads the file and what tells it apart in one opening: a folder has thousands. */
-  function open(path: string): { identity: string; text: string } {
-    const handle = openSync(path, "r");
-    try {
-      const stats = fstatSync(handle, { bigint: true });
-      // A folder has no size on some disks. Only an attempt tells that it can't be read.
-      const size = Math.max(Number(stats.size), 1);
-      if (size > buffer.length) buffer = Buffer.alloc(size);
-      let length = 0;
-      for (let read = -1; read !== 0 && length < size; length += read) {
-        read = readSync(handle, buffer, length, size - length, null);
-      }
-      return { identity: identityOf(stats), text: buffer.toString("utf8", 0, length) };
-    } finally {
-      closeSync(handle);
-    }
-  }
-
   /** Reads the file where it is not the one that was read before. */
   function look({ files, written }: Folder, file: string): void {
     const kept = files.get(file);
@@ -123,23 +94,16 @@ export function createRecordReader(root: string): RecordReader {
     if (kept && !isWritten && isStill(kept)) return;
     const path = prefix + file;
     try {
-      const { identity, text } = open(path);
-      files.set(file, { path, reading: parsed(file, text), identity });
+      const read = readPlain(path, (content, stats) => ({
+        path,
+        reading: parsed(file, content.toString("utf8")),
+        identity: identityOf(stats),
+      }));
+      files.set(file, read);
     } catch (error) {
       const reading = { file, reason: reasonOf(error) };
       if (isMissing(error)) files.delete(file);
       else files.set(file, { path, reading, identity: "" });
-    }
-  }
-
-  function listed(folder: string): string[] {
-    try {
-      return readdirSync(prefix + folder)
-        .filter(isRecordName)
-        .map((name) => `${folder}/${name}`);
-    } catch (error) {
-      if (isMissing(error)) return [];
-      throw error;
     }
   }
 
@@ -154,7 +118,10 @@ export function createRecordReader(root: string): RecordReader {
       const isSeen = folder.seen && (glancing || folder.seen === presentStretch());
       const files = isSeen
         ? new Set([...folder.written].filter((file) => file.endsWith(".json")))
-        : new Set([...folder.files.keys(), ...listed(name)]);
+        : new Set([
+            ...folder.files.keys(),
+            ...recordNamesIn(prefix + name).map((one) => `${name}/${one}`),
+          ]);
       if (!isSeen) folder.seen = presentStretch();
       if (files.size > 0) {
         for (const file of files) look(folder, file);

@@ -8,6 +8,7 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
   symlinkSync,
   writeFileSync,
 } from "node:fs";
@@ -17,7 +18,8 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest"
 import type { Channel, JournalEntry, Production } from "../../shared/records.ts";
 import { take } from "../../shared/takes/takes.fixture.ts";
 import { draft } from "./desk.fixture.ts";
-import { PENDING_DIR } from "./manifests.ts";
+import { completePending } from "./manifests.ts";
+import { PENDING_DIR } from "./paths.ts";
 import { asksNewerDesk, needsNewerDesk } from "./projectFile.ts";
 import { besideOf, newId, UnreadableRecord } from "./recordFiles.ts";
 import { ProjectStore } from "./store.ts";
@@ -56,6 +58,24 @@ const write = (file: string, text: string): void => {
   writeFileSync(join(root, file), text);
 };
 const onDisk = (file: string): unknown => JSON.parse(readFileSync(join(root, file), "utf8"));
+
+/** Another show, whose folders links in a stranger's show lead to. */
+function otherShow(): { folder: string; holds(): unknown } {
+  const folder = mkdtempSync(join(tmpdir(), "mivo-other-"));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  const other = ProjectStore.create(folder, channel);
+  other.saveProduction({ id: "prod_1", title: "Theirs" } as Production);
+  mkdirSync(join(folder, PENDING_DIR), { recursive: true });
+  const files = () => readdirSync(folder, { recursive: true, encoding: "utf8" });
+  const isFile = (file: string) => statSync(join(folder, file)).isFile();
+  return {
+    folder,
+    holds: () =>
+      files()
+        .filter(isFile)
+        .map((file) => [file, readFileSync(join(folder, file), "utf8")]),
+  };
+}
 
 test("a new project stands beside what the creator's folder already holds", () => {
   expect(() => ProjectStore.create(root, channel)).toThrow("already_a_project");
@@ -404,6 +424,32 @@ test("a link in the place of what is written has no other file written", () => {
   symlinkSync(theirs, join(root, "media", "lab", ".room"));
   expect(store.hasRoom("lab", 3)).toBe(false);
   expect(readFileSync(theirs, "utf8")).toBe("theirs");
+});
+
+test("a link in a show has nothing of another show removed, renamed or finished", () => {
+  const { folder, holds } = otherShow();
+  const write = { file: "bible.json", before: null, after: "{}" };
+  const manifest = { mivo: 1, id: "cmt_1", session: "s", intent: "x", at: "", writes: [write] };
+  writeFileSync(join(folder, PENDING_DIR, "cmt_1.json"), JSON.stringify(manifest));
+  renameSync(join(folder, "productions/prod_1.json"), join(folder, "productions/mine.json"));
+  const before = holds();
+
+  rmSync(join(root, "bible.json"));
+  rmSync(join(root, "productions"), { recursive: true });
+  symlinkSync(join(folder, "productions"), join(root, "productions"));
+  mkdirSync(join(root, ".mivo"));
+  symlinkSync(join(folder, PENDING_DIR), join(root, PENDING_DIR));
+  const change = { changes: [{ file: "productions/prod_1.json", next: { id: "prod_1" } }] };
+  const options = { session: "one", intent: "editShow", at: line.at };
+  expect(() => store.commit(change, options)).toThrow("not a record of the folder");
+  expect(completePending(root, { session: "two" }).completed).toEqual([]);
+
+  rmSync(join(root, "productions"));
+  mkdirSync(join(root, "productions/prod_x"), { recursive: true });
+  symlinkSync(join(folder, "productions"), join(root, "productions/prod_x/drafts"));
+  const streaming = { ...draft("prod_1", "episode"), productionId: "prod_x" };
+  expect(() => store.removeDraft(streaming)).toThrow("not a record of the folder");
+  expect(holds()).toEqual(before);
 });
 
 test("an output takes the place of a file that can't be read", () => {

@@ -20,7 +20,6 @@ import {
   withAnswer,
   withConsent,
 } from "./likeness.ts";
-import { PENDING_DIR } from "./manifests.ts";
 import { holds, keepMedia } from "./media.ts";
 import {
   characterFile,
@@ -28,6 +27,7 @@ import {
   FORMER_PROJECT_FILE,
   generationFile,
   isProject,
+  PENDING_DIR,
   PROJECT_FILE,
   productionFile,
   projectFile,
@@ -117,9 +117,14 @@ export class ProjectStore extends ProjectFolder {
     if (!this.isInPlace()) throw new Error(`the show’s folder is no longer at ${this.root}`);
   }
 
+  /** Asked before anything is written, moved or removed: a show may come from anybody, and a link lead to another. */
+  private requireInside(file: string): void {
+    if (!withinFolder(this.root, file)) throw new Error(`not a record of the folder: ${file}`);
+  }
+
   private put(file: string, value: object, write = writeWhole): void {
     this.requireFolder();
-    if (!withinFolder(this.root, file)) throw new Error(`not a record of the folder: ${file}`);
+    this.requireInside(file);
     this.restoreName(file);
     write(this.p(file), recordText(value));
     this.wrote(file);
@@ -131,6 +136,7 @@ export class ProjectStore extends ProjectFolder {
   }
 
   private remove(file: string): void {
+    this.requireInside(file);
     removeFile(this.p(file));
     this.wrote(file);
   }
@@ -153,6 +159,7 @@ export class ProjectStore extends ProjectFolder {
   }
 
   commit(patch: RecordPatch, options: CommitOptions): string | null {
+    for (const { file } of patch.changes) this.requireInside(file);
     if (patch.changes.some(({ file }) => file === PROJECT_FILE)) migrateProjectFile(this.root);
     for (const { file } of patch.changes) this.restoreName(file);
     const kept = this.projectFileName();

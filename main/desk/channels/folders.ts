@@ -4,7 +4,7 @@ import type { Desk } from "../../agent/desk.ts";
 import type { TimingReader } from "../../cut/timingReader.ts";
 import type { Application } from "../../shell/types.ts";
 import { PROJECT_FILE, projectFile } from "../../store/paths.ts";
-import { reasonOf, UnreadableRecord } from "../../store/recordFiles.ts";
+import { reasonOf } from "../../store/recordFiles.ts";
 import { placeSample, readManifest, SAMPLES } from "../../store/samples.ts";
 import { inside } from "../../store/within.ts";
 import { tm } from "../../strings/lookup.ts";
@@ -12,7 +12,7 @@ import type { OpenFromMenuOrBridge } from "../folders/asking.ts";
 import { listed } from "../folders/names.ts";
 import type { Folders } from "../folders/opening.ts";
 import type { Places } from "../folders/places.ts";
-import { projectFileIn } from "../folders/projectFileIn.ts";
+import { inWords, projectFileIn } from "../folders/projectFileIn.ts";
 import type { Handle } from "../gate/gate.ts";
 import type { OpenFolder } from "../openFolder.ts";
 import type { Settings } from "../settings.ts";
@@ -65,8 +65,7 @@ export function answerFolders(handle: Handle, calls: FolderCalls): void {
     try {
       return applier.apply(envelope);
     } catch (error) {
-      if (!(error instanceof UnreadableRecord)) throw error;
-      throw new Error(tm("errors.unreadableRecord", { file: error.file }));
+      throw inWords(error);
     } finally {
       // A change that failed may have written a part of it.
       folder.push();

@@ -33,6 +33,8 @@ export interface Calls extends FolderCalls, AccountCalls, PreferenceCalls, ShowC
   updates: Updates;
   feedback: Feedback;
   stats: Stats;
+  /** Told as soon as the window's page works. */
+  pageCame(): void;
 }
 
 export function registerChannels(handle: Handle, calls: Calls): void {
@@ -71,7 +73,10 @@ export function registerChannels(handle: Handle, calls: Calls): void {
   }
 
   registerShowHandlers(handle, handlePaid, showDeps(calls));
-  handle(CHANNELS.appInfo, appInfo);
+  handle(CHANNELS.appInfo, () => {
+    calls.pageCame();
+    return appInfo();
+  });
   shell.answerSync(
     SYNC.boot,
     (): BootSnapshot => ({

@@ -77,7 +77,7 @@ test("another folder takes the place of the open one, and a folder that is held 
   expect([first, second].map(isLocked)).toEqual([false, true]);
 });
 
-test("settings that can't be written fail the opening, and the window still shows what is open", async () => {
+test("settings that can't be written fail the opening of what is open all the same, and keep nobody in it", async () => {
   const profile = tempFolder();
   const desk = await startDesk({ profile });
   const root = showIn(tempFolder(), "Rain");
@@ -85,8 +85,8 @@ test("settings that can't be written fail the opening, and the window still show
   await expect(desk.call("openProject", root)).rejects.toThrow();
   expect(desk.told(EVENTS.onProject)).toMatchObject([{ root }]);
 
-  await expect(desk.call("closeProject")).rejects.toThrow();
-  expect(desk.shell.read("pb:boot")).toMatchObject({ project: { root } });
+  await desk.call("closeProject");
+  expect(desk.shell.read("pb:boot")).toMatchObject({ project: null });
 });
 
 test("a lost lock is told once", async () => {

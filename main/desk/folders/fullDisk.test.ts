@@ -2,7 +2,7 @@ import { renameSync } from "node:fs";
 import { constants } from "node:os";
 import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
-import { EVENTS } from "../../../shared/bridge.ts";
+import { type BootSnapshot, EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
 import { series } from "../../store/commands/fixture.ts";
@@ -15,6 +15,7 @@ import { SETTINGS_FILE } from "../settings.ts";
 const disk = vi.hoisted(() => ({ full: "" }));
 vi.mock("node:fs", async (original) => {
   const fs = await original<typeof import("node:fs")>();
+  const { O_RDWR, O_WRONLY } = fs.constants;
   function needRoom(path: unknown): void {
     if (!disk.full || !String(path).startsWith(disk.full)) return;
     const code = { code: "ENOSPC", errno: -constants.errno.ENOSPC };
@@ -23,7 +24,8 @@ vi.mock("node:fs", async (original) => {
   return {
     ...fs,
     openSync(...[path, flags, mode]: Parameters<typeof fs.openSync>) {
-      if (flags !== "r") needRoom(path);
+      const reads = typeof flags === "number" ? !(flags & (O_WRONLY | O_RDWR)) : flags === "r";
+      if (!reads) needRoom(path);
       return fs.openSync(path, flags, mode);
     },
     mkdirSync(...[path, options]: Parameters<typeof fs.mkdirSync>) {
@@ -119,6 +121,15 @@ test("where only the desk's own disk is full, a show is open to be written, and 
 test.each<[string, (desk: StartedDesk) => unknown]>([
   ["once there is room", ({ shell }) => shell.events.emit("resume")],
   ["where the creator goes back to the list", (desk) => desk.call("closeProject")],
+  [
+    "where the creator went back to the list before",
+    async (desk) => {
+      disk.full = desk.shell.paths.userData;
+      await desk.call("closeProject");
+      disk.full = "";
+      desk.shell.events.emit("resume");
+    },
+  ],
 ])(
   "a show that is made while only the desk's own disk is full is there, and listed %s",
   async (_, goOn) => {
@@ -136,6 +147,20 @@ test.each<[string, (desk: StartedDesk) => unknown]>([
     expect(await desk.call("recentProjects")).toMatchObject([{ root: made.root }]);
   },
 );
+
+test("a show is left although the desk's own disk is full, and stays closed at the next start once there is room", async () => {
+  const profile = tempFolder();
+  const desk = await startDesk({ profile });
+  await desk.call("openProject", root);
+  disk.full = profile;
+  await desk.call("closeProject");
+  const open = ({ shell }: StartedDesk) => (shell.read("pb:boot") as BootSnapshot).project?.root;
+  expect(open(desk)).toBeUndefined();
+  disk.full = "";
+  desk.shell.events.emit("resume");
+  desk.shell.events.emit("willQuit");
+  expect(open(await startDesk({ profile }))).toBeUndefined();
+});
 
 test("the open show is still written when it is opened again on a disk that is full by now", async () => {
   const desk = await startDesk();

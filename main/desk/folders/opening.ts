@@ -18,15 +18,16 @@ import { timeOf } from "../../strings/amounts.ts";
 import { tm } from "../../strings/lookup.ts";
 import { restoreRescued } from "../answersWaiting.ts";
 import type { OpenFolder } from "../openFolder.ts";
-import type { Settings } from "../settings.ts";
+import type { RecentEntry, Settings } from "../settings.ts";
 import { channelIn } from "./names.ts";
 import type { Places } from "./places.ts";
-import { projectFileIn } from "./projectFileIn.ts";
+import { inWords, projectFileIn } from "./projectFileIn.ts";
 
 /** How folders are opened and left: to write them, which one desk does at a time, or to read them. */
 
 export type Opening =
-  { held: LockHolder } | { writes: boolean; readOnly: boolean; newer: boolean; full?: true };
+  | { held: LockHolder }
+  | { writes: boolean; readOnly: boolean; newer: boolean; full?: true; linked?: true };
 
 export interface OpeningAsk {
   root: string;
@@ -45,6 +46,9 @@ export function openingOf({ root, onlyToRead, sample, ...desk }: OpeningAsk): Op
   if (!writesOnOpen({ sample, readOnly })) return { writes: false, readOnly, newer };
   const lock = desk.acquire(root);
   if (!lock) return { writes: false, readOnly: true, newer: false, full: true };
+  if (!lock.ok && "linked" in lock) {
+    return { writes: false, readOnly: true, newer: false, linked: true };
+  }
   if (!lock.ok) return { held: lock.holder };
   if (!desk.newer(root)) return { writes: true, readOnly: false, newer: false };
   // A newer desk wrote the folder just before the lock was taken.
@@ -70,6 +74,8 @@ export interface Folders {
   /** To read it where another desk holds it. Answers whether it opened. */
   openForNews(root: string): boolean;
   close(): void;
+  /** The next start opens no folder, unless another one is opened until then. */
+  forgetLast(): void;
   /** Follows the takes that are on their way in the open folder, where this desk writes it. */
   resumeTakes(): void;
   /** The creator is back at the window: a take that takes long, or that its provider had lost, may be there by now. */
@@ -86,8 +92,12 @@ const LOOK_AGAIN_MS = 10 * 60_000;
 export function createFolders(deps: FoldersDeps): Folders {
   const { folder, settings, places, writer, changed } = deps;
   const { locks, runner, jobs, prepaidTakes, rescue, version } = deps.desk;
-  /** Why the list of shows lacks the open folder, if it does. */
+  /** The folder that was opened last, as the list of shows has it. */
+  let entry: RecentEntry | undefined;
+  /** Why the list lacks that, if it does. */
   let unlisted: unknown;
+  /** Whether the settings still name a folder that was left as the last one. */
+  let isLastLeft = false;
   /** The open folder, when the last beat did not find it in its place. */
   let away: string | undefined;
   /** When the takes of the open folder were last picked up: by a clock that nobody sets back. */
@@ -127,12 +137,17 @@ export function createFolders(deps: FoldersDeps): Folders {
   }
 
   function enter(root: string, opening: Exclude<Opening, { held: LockHolder }>): ProjectStore {
-    const { writes, readOnly, newer, full } = opening;
+    const { writes, readOnly, newer, full, linked } = opening;
     const before = lockedRoot();
     if (writes) finishChanges(root);
     const since = locks.holder(root)?.since ?? now();
     const hold: FolderHold = readOnly
-      ? { writer: false, since, ...(newer && { newer }), ...(full && { full }) }
+      ? {
+          ...{ writer: false, since },
+          ...(newer && { newer }),
+          ...(full && { full }),
+          ...(linked && { linked }),
+        }
       : { writer: true };
     try {
       const store = folder.enter(root, hold);
@@ -141,17 +156,22 @@ export function createFolders(deps: FoldersDeps): Folders {
       return store;
     } catch (error) {
       if (writes && before !== root) locks.release(root);
-      throw error;
+      throw inWords(error);
     }
   }
 
-  /** Answers whether the list of shows took the open folder. */
+  function entryOf(store: ProjectStore): RecentEntry {
+    const { root } = store;
+    const identity = folderIdentity(root);
+    return { root, identity, ...channelIn(root, store.file()), openedAt: now() };
+  }
+
+  /** Answers whether the list of shows took the open folder, or the one that was left. */
   function list(): boolean {
     try {
-      const store = folder.required();
-      const { root } = store;
-      const identity = folderIdentity(root);
-      settings.opened({ root, identity, ...channelIn(root, store.file()), openedAt: now() });
+      const store = folder.store();
+      if (store) entry = entryOf(store);
+      if (entry) settings.opened(entry);
       unlisted = undefined;
     } catch (error) {
       unlisted = error;
@@ -194,12 +214,24 @@ export function createFolders(deps: FoldersDeps): Folders {
     throw isDiskFull(unlisted) ? new Error(tm("errors.openedUnlisted")) : unlisted;
   }
 
+  function forgetLast(): void {
+    try {
+      settings.save({ last: undefined });
+      isLastLeft = false;
+    } catch {
+      // Nobody is kept in a show by that.
+      isLastLeft = true;
+    }
+  }
+
   /**
-   * Once there is room, the list of shows takes the open folder that it lacks, and one that is only read because its
-   * disk was full is opened again.
+   * Once there is room, the list of shows takes the folder that it lacks, and one that is only read because its disk was
+   * full is opened again.
    */
   function lookForRoom(): void {
-    if (unlisted !== undefined && list()) changed();
+    const isLate = unlisted !== undefined && list();
+    if (isLate) changed();
+    if (!folder.store() && (isLate || isLastLeft)) forgetLast();
     const root = folder.access().full ? folder.store()?.root : undefined;
     if (root === undefined || !isProject(root)) return;
     quietly(() => {
@@ -274,10 +306,10 @@ export function createFolders(deps: FoldersDeps): Folders {
         return false;
       }
     },
+    forgetLast,
     close() {
       if (unlisted !== undefined) list();
-      // First: when it can't be written, the folder stays open here as it does in the window.
-      settings.save({ last: undefined });
+      forgetLast();
       const root = lockedRoot();
       folder.leave();
       if (root) locks.release(root);

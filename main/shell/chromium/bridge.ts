@@ -40,7 +40,9 @@ export function createBridge(server: Server): BridgeHost {
     if (!ours || !isFromPage(request)) return refuse(response, 403);
     const answer = channels.read(decodeURIComponent(rest));
     if (answer === undefined) return refuse(response, 404);
-    response.writeHead(200, { "Cache-Control": "no-store" }).end(encode(answer));
+    // First: one that can't be sent is refused, which a head that has left would forbid.
+    const bytes = encode(answer);
+    response.writeHead(200, { "Cache-Control": "no-store" }).end(bytes);
   });
 
   server.onUpgrade((request, socket, head) => {

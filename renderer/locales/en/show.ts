@@ -333,6 +333,8 @@ export const show = {
       sample: "Read-only. This is a sample: its costs are its own history, not yours.",
       held: "Read-only. Another Mivo is writing to this folder: open the show again once that one is closed.",
       newer: "Read-only. A newer Mivo saved this folder: update Mivo to keep making it.",
+      linked:
+        "Read-only. The “.mivo” in this folder leads out of it, and Mivo saves nothing there: delete “.mivo”, then open the show again.",
       full: "Read-only. The disk with this folder is full: make room there, and Mivo saves here again.",
     },
     problems: {

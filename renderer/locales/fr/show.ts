@@ -342,6 +342,8 @@ export const show = {
       held: "Lecture seule. Un autre Mivo écrit dans ce dossier\u00a0: rouvrez l’histoire une fois qu’il est fermé.",
       newer:
         "Lecture seule. Un Mivo plus récent a enregistré ce dossier\u00a0: mettez Mivo à jour pour continuer cette histoire.",
+      linked:
+        "Lecture seule. Le «\u00a0.mivo\u00a0» de ce dossier mène ailleurs, et Mivo n’y enregistre rien\u00a0: supprimez «\u00a0.mivo\u00a0», puis rouvrez cette histoire.",
       full: "Lecture seule. Le disque de ce dossier est plein\u00a0: faites-y de la place, et Mivo y enregistrera de nouveau.",
     },
     problems: {

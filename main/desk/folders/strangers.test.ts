@@ -1,0 +1,90 @@
+import { execFileSync } from "node:child_process";
+import { mkdirSync, rmSync, symlinkSync, truncateSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { expect, test } from "vitest";
+import type { BootSnapshot } from "../../../shared/bridge.ts";
+import { encode } from "../../../shared/wire.ts";
+import { series } from "../../store/commands/fixture.ts";
+import { writeFolder } from "../../store/desk.fixture.ts";
+import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
+
+/** Shows that somebody sent, made to do harm. */
+
+function showIn(home: string): string {
+  const root = join(home, "Rain");
+  writeFolder(root, series());
+  return root;
+}
+
+type Harm = (file: string) => void;
+const pipe: Harm = (file) => execFileSync("mkfifo", [file]);
+const device: Harm = (file) => symlinkSync("/dev/zero", file);
+const huge: Harm = (file) => {
+  writeFileSync(file, "{");
+  truncateSync(file, 65 * 1024 * 1024);
+};
+const nested: Harm = (file) => {
+  const deep = `${'{"a":'.repeat(5000)}1${"}".repeat(5000)}`;
+  writeFileSync(file, `{"id":"char_mara","images":[],"notes":${deep}}`);
+};
+
+function openWith(harm: Harm, file: string) {
+  return async (desk: StartedDesk) => {
+    const root = showIn(tempFolder());
+    mkdirSync(dirname(join(root, file)), { recursive: true });
+    rmSync(join(root, file), { force: true });
+    harm(join(root, file));
+    return desk.call("openProject", root);
+  };
+}
+
+const MARA = "characters/char_mara.json";
+
+test.each<[string, Harm, string, string]>([
+  ["a pipe", pipe, MARA, "it is not a plain file"],
+  ["a device", device, "generations/gen_x.json", "it is not a plain file"],
+  ["a record without an end", huge, "productions/prod_x.json", "it is larger than 64 MB"],
+  ["a record nested without an end", nested, MARA, "it is nested too deeply"],
+  ["a pipe", pipe, "likeness.json", "it is not a plain file"],
+  ["a pipe", pipe, ".mivo/pending/cmt_x.json", "it is not a change Mivo left"],
+])("a show with %s in place of a record opens without it", async (_, harm, file, reason) => {
+  const opened = await openWith(harm, file)(await startDesk());
+  const told = { file, reason: expect.stringContaining(reason) };
+  expect(opened).toMatchObject({ folder: { writer: true }, problems: [told] });
+  expect(() => encode(opened)).not.toThrow();
+});
+
+test.each([
+  [pipe, "mivo.json"],
+  [nested, "mivo.json"],
+  [device, "journal.jsonl"],
+])("a show that can't be told without a file is refused in words", async (harm, file) => {
+  await expect(openWith(harm, file)(await startDesk())).rejects.toThrow(`${file} cannot be read`);
+});
+
+test("a lock that is a pipe has the show only read", async () => {
+  expect(await openWith(pipe, ".mivo/lock")(await startDesk())).toMatchObject({ held: {} });
+});
+
+test.each([".mivo", ".mivo/pending"])(
+  "a show whose %s leads out of it is only read, and says why",
+  async (link) => {
+    const theirs = tempFolder();
+    const opened = await openWith((file) => symlinkSync(theirs, file), link)(await startDesk());
+    expect(opened).toMatchObject({ folder: { writer: false, linked: true } });
+  },
+);
+
+test("a show that keeps a start from its window does so once", async () => {
+  const profile = tempFolder();
+  const root = showIn(tempFolder());
+  const openAtStart = async (blank: boolean) => {
+    const { shell } = await startDesk({ profile, blank });
+    shell.events.emit("willQuit");
+    return (shell.read("pb:boot") as BootSnapshot).project?.root;
+  };
+  await (await startDesk({ profile })).call("openProject", root);
+  expect(await openAtStart(false)).toBe(root);
+  expect(await openAtStart(true)).toBe(root);
+  expect([await openAtStart(false), await openAtStart(false)]).toEqual([undefined, undefined]);
+});
