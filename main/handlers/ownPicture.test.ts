@@ -10,7 +10,7 @@ import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { drawPicture } from "../../mock/media.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
-import { PENDING_DIR } from "../store/manifests.ts";
+import { PENDING_DIR } from "../store/paths.ts";
 import { tm } from "../strings/lookup.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 
