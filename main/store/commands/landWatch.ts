@@ -1,28 +1,37 @@
+import { showFor } from "../../../shared/crews/copies.ts";
+import { cutToPlan } from "../../../shared/cut/crew.ts";
+import { clipRange, fastStretch, given, playedSec } from "../../../shared/cut/timing.ts";
 import type { IntentOf } from "../../../shared/intents.ts";
-import type { Shot, WatchFinding } from "../../../shared/records.ts";
-import { lineText } from "../../../shared/shots/freshness.ts";
+import type { Production, Shot, WatchFinding } from "../../../shared/records.ts";
+import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
+import { takeOf } from "../../../shared/takes/landed.ts";
+import { toTenth } from "../../../shared/values.ts";
 import { isWatchedAs } from "../../../shared/writer/watch.ts";
 import { changed } from "./changed.ts";
-import type { Command } from "./command.ts";
+import type { Command, CommandState } from "./command.ts";
 import { requireProduction } from "./lookUps.ts";
 import { putProduction } from "./putRecords.ts";
 
-/** Whether the creator left this same drift alone at the last watch. */
-function leftBefore(
+/** What the last watch found in the same shot, where nothing that it rests on has changed. */
+function foundBefore(
   finding: WatchFinding,
   before: readonly WatchFinding[],
   shot: Shot | undefined,
-): boolean {
+): WatchFinding | undefined {
   const earlier = before.find(({ shotId }) => shotId === finding.shotId);
-  return Boolean(
-    earlier?.left &&
-      (finding.drift || finding.aged) &&
-      earlier.clip === finding.clip &&
-      earlier.picture === finding.picture &&
-      (earlier.of === finding.of ||
-        [earlier, finding].every(({ of }) => shot && isWatchedAs(shot, of))),
-  );
+  const isSame =
+    earlier?.clip === finding.clip &&
+    earlier?.picture === finding.picture &&
+    (earlier?.of === finding.of ||
+      [earlier, finding].every((one) => shot && isWatchedAs(shot, one?.of)));
+  return isSame ? earlier : undefined;
 }
+
+const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
+
+/** The creator left the mouth as it shows, or had the shot move again that was held for it. */
+const keepsMouth = ({ left, held, redraw, mouth }: WatchFinding, shot: Shot): boolean =>
+  held ? !shot.still : Boolean(left) && mouth === "visible" && !redraw;
 
 /**
  * What is done about a mouth that shows, and does not move, while its line is heard: the shot is held on its picture
@@ -36,10 +45,23 @@ function remedy(shot: Shot, finding: WatchFinding): "held" | "redraw" | undefine
     shot.picture !== undefined &&
     shot.picture === picture;
   if (!stands || route === "lips" || shot.lips || lineText(shot) === "") return undefined;
+  if (isVoiceOver(shot)) return undefined;
   if (route === "still") return "redraw";
   if (clip !== shot.selectedTake) return undefined;
   const canHold = clip !== undefined && !shot.still;
   return canHold && (pictureMouth === "hidden" || pictureMouth === "none") ? "held" : "redraw";
+}
+
+/** The shot as its picture, for as long as it played of its clip where the creator trimmed that. */
+function heldShot(state: CommandState, production: Production, shot: Shot): Shot {
+  const still = { ...shot, still: true };
+  const { inSec, outSec } = shot.edit ?? {};
+  const { show } = state.file();
+  const clipSec = given(takeOf(state.generations(), shot.selectedTake)?.params?.durationSec);
+  if ((inSec ?? outSec) === undefined || !show || !clipSec) return still;
+  const toPlan = cutToPlan(showFor(show, production));
+  const range = clipRange(shot, clipSec, { toPlan, driven: false });
+  return { ...still, durationSec: toTenth(playedSec(range, fastStretch(shot, range))) };
 }
 
 export const landWatch: Command<IntentOf<"landWatch">> = (state, intent, context) => {
@@ -50,17 +72,22 @@ export const landWatch: Command<IntentOf<"landWatch">> = (state, intent, context
   );
   const findings = intent.shots.map((finding): WatchFinding => {
     const shot = shots.get(finding.shotId);
+    const earlier = foundBefore(finding, before, shot);
     const done = shot && remedy(shot, finding);
+    const isKept = done && earlier && keepsMouth(earlier, shot);
+    const isLeft = differs(finding) ? earlier?.left && differs(earlier) : isKept;
     return {
       ...finding,
-      ...(leftBefore(finding, before, shot) && { left: true }),
-      ...(done && { [done]: true }),
+      ...(isLeft && { left: true }),
+      ...(done && !isKept && { [done]: true }),
     };
   });
   const held = new Set(findings.filter(({ held }) => held).map(({ shotId }) => shotId));
   const sequences = production.sequences.map((sequence) => ({
     ...sequence,
-    shots: sequence.shots.map((shot) => (held.has(shot.id) ? { ...shot, still: true } : shot)),
+    shots: sequence.shots.map((shot) =>
+      held.has(shot.id) ? heldShot(state, production, shot) : shot,
+    ),
   }));
   const watch = { runId: intent.runId, at: intent.at, shots: findings };
   return changed(state, [putProduction({ ...production, sequences, watch }, context)]);

@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import type { LineProposal, ShotProposal, ShowAnswer } from "../../../shared/answers.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
-import type { IntentOf, MainIntent } from "../../../shared/intents.ts";
+import type { IntentOf, MainIntent, WindowIntent } from "../../../shared/intents.ts";
 import type {
   KnownNames,
   PlanBeat,
@@ -628,6 +628,8 @@ describe("a watch lands", () => {
     return { ...watch?.shots[0], still: shotsOf(folder, "prod_one")[0]?.still };
   };
 
+  const off = { line: { ...line, characterId: "char_tom", offScreen: true } };
+  const over = { ...off, characters: ["char_tom"] };
   test.each<[string, Partial<WatchFinding>, Partial<Shot>, object]>([
     ["whose picture hides it holds the shot", {}, {}, { held: true, still: true }],
     ["that the picture shows asks for another", { pictureMouth: "visible" }, {}, { redraw: true }],
@@ -636,10 +638,54 @@ describe("a watch lands", () => {
     ["before the line changed does nothing", { of: "00000000" }, {}, {}],
     ["filmed in sync does nothing", { route: "lips" }, {}, {}],
     ["without words does nothing", { of: watchFingerprint({}) }, { line: { text: " " } }, {}],
+    ["under a voice-over does nothing", { of: watchFingerprint(over) }, over, {}],
+    [
+      "of somebody off screen holds the shot",
+      { of: watchFingerprint(off) },
+      off,
+      { held: true, still: true },
+    ],
   ])("a mouth that shows, %s", (_, found, members, done) => {
     const folder = withShot(series(), "prod_one", "shot_a", { ...watched, ...members });
     const { held, redraw, still } = land(folder, found);
     expect({ held, redraw, still }).toEqual(done);
+  });
+
+  test.each<[string, ShotEdit | undefined, number]>([
+    ["as planned", undefined, 4],
+    ["as long as it was trimmed to", { outSec: 2.875 }, 2.5],
+    [
+      "as long as its trimmed and fast end left it",
+      { inSec: 1, outSec: 4, speed: { rate: 2 } },
+      1.5,
+    ],
+  ])("a shot is held %s", (_, edit, seconds) => {
+    const folder = withShot(series(), "prod_one", "shot_a", { ...watched, ...(edit && { edit }) });
+    folder.put(generationFile("gen_clip"), {
+      ...folder.generation("gen_clip"),
+      params: { durationSec: 6 },
+    });
+    land(folder, { of: watchFingerprint({ line, ...(edit && { edit }) }) });
+    expect(shotsOf(folder, "prod_one")[0]).toMatchObject({ still: true, durationSec: seconds });
+  });
+
+  const edit = (folder: Folder, intent: WindowIntent) => folder.run(commandFor(intent), intent);
+  const first = { productionId: "prod_one", shotId: "shot_a" };
+  test.each<[string, Partial<WatchFinding>, WindowIntent]>([
+    ["left", { pictureMouth: "visible" }, { type: "leaveWatchDrift", ...first }],
+    [
+      "had filmed moving again",
+      {},
+      { type: "editShowShot", ...first, patch: { still: undefined } },
+    ],
+  ])("a mouth that the creator %s is no matter of the next watch", (_, found, keep) => {
+    const folder = withShot(series(), "prod_one", "shot_a", watched);
+    const asked = land(folder, found);
+    expect(asked.held ?? asked.redraw).toBe(true);
+    edit(folder, keep);
+    const { left, held, redraw, still } = land(folder, found);
+    expect({ left, held, redraw, still }).toEqual({ left: true });
+    expect(land(folder, { ...found, clip: "gen_new" }).left).toBeUndefined();
   });
 
   test.each<[string, left: boolean, Partial<WatchFinding>, ShotEdit?]>([

@@ -64,7 +64,7 @@ export const PICKS: Commands<
     const watch = production.watch && {
       ...production.watch,
       shots: production.watch.shots.map((finding) =>
-        finding.shotId === shotId ? { ...finding, left: true } : finding,
+        finding.shotId === shotId ? patched(finding, { left: true, redraw: undefined }) : finding,
       ),
     };
     return changed(state, [putProduction(patched(production, { watch }), context)]);

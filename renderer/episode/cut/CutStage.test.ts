@@ -104,9 +104,29 @@ test("what holds back the watch is said where it has no price", async () => {
   expect(await press(page, /^Watch it for me/).isDisabled()).toBe(true);
 });
 
-test("a difference that the watch found is left before the cut is rendered", async () => {
+const mouthShows = {
+  ...watched,
+  productions: watched.productions.map(({ watch, ...one }) => ({
+    ...one,
+    ...(watch && {
+      watch: {
+        ...watch,
+        shots: watch.shots.map((finding) =>
+          finding.drift
+            ? { ...finding, mouth: "visible" as const, drift: "", redraw: true }
+            : finding,
+        ),
+      },
+    }),
+  })),
+};
+
+test.each([
+  ["a difference", watched, /her coat is longer/],
+  ["a mouth", mouthShows, /mouth showed during their line/],
+])("%s that the watch found is left before the cut is rendered", async (_, view, left) => {
   const page = await draw(drawings, "watched");
-  await changeForReal(page, watched);
+  await changeForReal(page, view);
   await page
     .getByText("Mivo found one thing to fix or leave, on the right, then render.")
     .waitFor();
@@ -115,6 +135,7 @@ test("a difference that the watch found is left before the cut is rendered", asy
   await page.keyboard.press("Enter");
   await expect.poll(() => press(page, "Render the cut").isEnabled()).toBe(true);
   await expect.poll(() => page.evaluate("document.activeElement.className")).toBe("watchSection");
+  await page.locator(".watchFindings-past").getByText(left).waitFor();
 });
 
 test("what the watch found is read out as it was found, also once a picture has changed", async () => {

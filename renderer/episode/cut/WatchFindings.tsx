@@ -7,7 +7,14 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
 import { itemShotId } from "../rules/steps.ts";
-import { findingStale, hasDifference, isLeft, isOpenFinding } from "../rules/watch.ts";
+import {
+  differs,
+  findingStale,
+  hasDifference,
+  isLeft,
+  isOpenFinding,
+  isToMend,
+} from "../rules/watch.ts";
 import { useShotSelection } from "../state/selection.ts";
 import { useTakeSender } from "../state/sender.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
@@ -66,22 +73,20 @@ function Finding({ data, edits, money, finding, shot, left, onGo }: FindingProps
   const name = speaker?.name ?? t("episode:watch.speaker");
   const go = () => onGo(shot.id);
 
-  if (left) return <Difference {...{ finding, n }} onGo={go} />;
+  const mouth = (
+    <FindingText text={partsAroundShot("episode:watch.mouth", { n, name })} onGo={go} />
+  );
+  if (left) return differs(finding) ? <Difference {...{ finding, n }} onGo={go} /> : mouth;
   if (findingStale(finding, shot)) {
     return <FindingText text={partsAroundShot("episode:watch.changed", { n })} onGo={go} />;
   }
-  const redraw = writable && <Redraw {...{ data, money, shot }} />;
   return (
     <>
-      {finding.held && (
+      {finding.held && !shot.still && mouth}
+      {finding.held && shot.still && (
         <>
-          <FindingText
-            text={partsAroundShot(shot.still ? "episode:watch.held" : "episode:watch.mouth", {
-              ...{ n, name },
-            })}
-            onGo={go}
-          />
-          {writable && shot.still && (
+          <FindingText text={partsAroundShot("episode:watch.held", { n, name })} onGo={go} />
+          {writable && (
             <Press
               small
               onClick={() =>
@@ -97,24 +102,15 @@ function Finding({ data, edits, money, finding, shot, left, onGo }: FindingProps
         </>
       )}
       {finding.redraw && (
-        <>
-          <FindingText text={partsAroundShot("episode:watch.redrawMouth", { n, name })} onGo={go} />
-          {redraw}
-        </>
+        <FindingText text={partsAroundShot("episode:watch.redrawMouth", { n, name })} onGo={go} />
       )}
-      {hasDifference(finding) && (
+      {hasDifference(finding) && <Difference {...{ finding, n }} onGo={go} />}
+      {writable && isToMend(finding) && (
         <>
-          <Difference {...{ finding, n }} onGo={go} />
-          {redraw}
-          {writable && (
-            <Press
-              small
-              look="quiet"
-              onClick={() => edits.act({ type: "leaveWatchDrift", ...ids })}
-            >
-              {t("episode:watch.leave")}
-            </Press>
-          )}
+          <Redraw {...{ data, money, shot }} />
+          <Press small look="quiet" onClick={() => edits.act({ type: "leaveWatchDrift", ...ids })}>
+            {t("episode:watch.leave")}
+          </Press>
         </>
       )}
     </>

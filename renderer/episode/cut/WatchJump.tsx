@@ -3,7 +3,7 @@ import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { joinWithDots } from "../../ui/dots.ts";
 import { DownIcon } from "../../ui/icons.ts";
-import { isLeft, isOpenFinding, watchOutOfDate } from "../rules/watch.ts";
+import { isLeft, openFindings, watchOutOfDate } from "../rules/watch.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { scrollMotion } from "../ui/motion.ts";
 import "./WatchJump.css";
@@ -12,7 +12,7 @@ import "./WatchJump.css";
 export function WatchJump({ data: { production } }: { data: EpisodeData }) {
   const t = useWords();
   const { watch } = production;
-  const open = watch?.shots.filter(isOpenFinding).length ?? 0;
+  const open = openFindings(production);
   const left = watch?.shots.filter(isLeft).length ?? 0;
   const isStale = watch !== undefined && watchOutOfDate(production);
 

@@ -29,6 +29,11 @@ test.each<[string, Partial<WatchFinding>, { open: boolean; left: boolean; holds:
   ["another age", { aged }, { open: true, left: false, holds: 1 }],
   ["a drift that was left", { drift: "a hat", left: true }, { open: false, left: true, holds: 0 }],
   [
+    "a mouth that was left",
+    { mouth: "visible", left: true },
+    { open: false, left: true, holds: 0 },
+  ],
+  [
     "a mouth, and a drift that was left",
     { redraw: true, drift: "a hat", left: true },
     { open: true, left: true, holds: 1 },

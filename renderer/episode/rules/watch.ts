@@ -12,15 +12,16 @@ export const findingStale = (finding: WatchFinding, shot: Shot): boolean =>
   (finding.of !== undefined && !isWatchedAs(shot, finding.of));
 
 /** Whether somebody looks otherwise than in the cast's pictures. */
-const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
+export const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
 
-/** The creator keeps the difference. */
-export const isLeft = (finding: WatchFinding): boolean => differs(finding) && Boolean(finding.left);
+/** The creator keeps what was found. */
+export const isLeft = (finding: WatchFinding): boolean => Boolean(finding.left);
 
 /** There is a difference to see to, or to leave. */
 export const hasDifference = (finding: WatchFinding): boolean => differs(finding) && !finding.left;
 
-const isToMend = (finding: WatchFinding): boolean =>
+/** There is something to draw again, or to leave. */
+export const isToMend = (finding: WatchFinding): boolean =>
   Boolean(finding.redraw) || hasDifference(finding);
 
 /** Also what is already settled by holding the shot on its picture. */
