@@ -21,7 +21,7 @@ import type {
   RenderSpec,
   SoundEntry,
 } from "../../shared/renderSpec.ts";
-import { FORMATS, letterboxBar, letterboxOf } from "../../shared/show/formats.ts";
+import { burnsCaptions, FORMATS, letterboxBar, letterboxOf } from "../../shared/show/formats.ts";
 import { landedPath } from "../../shared/takes/landed.ts";
 import { own } from "../../shared/values.ts";
 
@@ -73,7 +73,6 @@ function timeline(input: RenderInput, board: boolean): Timeline {
   const lines = shown.flatMap(({ caption }) => caption ?? []);
   const size = frameSize(show);
   const format = FORMATS[show.format];
-  const burned = production.sound?.burnCaptions ?? format.burnCaptions;
   const letterbox = letterboxOf(show);
   return {
     version: 1,
@@ -82,7 +81,7 @@ function timeline(input: RenderInput, board: boolean): Timeline {
     fps: FPS,
     picture,
     sound: [...spoken, ...musicSounds(layout, spoken, input)],
-    ...(burned && {
+    ...(burnsCaptions(show, production) && {
       captions: lines,
       captionStyle: size.width < size.height ? UPRIGHT_CAPTIONS : WIDE_CAPTIONS,
     }),

@@ -1,4 +1,4 @@
-import type { FormatId, Show } from "../records.ts";
+import type { FormatId, Production, Show } from "../records.ts";
 
 /** What makes a show a vertical micro-drama, a series or a short film. */
 export interface FormatSpec {
@@ -93,6 +93,12 @@ export const isUpright = (format: FormatId): boolean => FORMATS[format].ratio ==
 
 export const letterboxOf = (show: Pick<Show, "format" | "frame">): number | undefined =>
   show.frame === "full" ? undefined : FORMATS[show.format].letterbox;
+
+/** Whether the episode's movie has its captions in the picture. */
+export const burnsCaptions = (
+  { format }: Pick<Show, "format">,
+  { sound }: Pick<Production, "sound">,
+): boolean => sound?.burnCaptions ?? FORMATS[format].burnCaptions;
 
 /** The height of each of the two bars that crop a frame to the ratio, in pixels. */
 export function letterboxBar(width: number, height: number, ratio: number): number {

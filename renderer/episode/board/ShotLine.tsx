@@ -1,4 +1,5 @@
 import { lineText } from "../../../shared/shots/freshness.ts";
+import { burnsCaptions } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
@@ -27,7 +28,7 @@ export function ShotLine({
   const t = useWords();
   const { line } = shot;
   if (!line || !lineText(shot)) return null;
-  const { catalog, characters, writable } = data;
+  const { catalog, show, production, characters, writable } = data;
   const speaker = speakerAmong(shot, characters);
   const { shown, running } = readView(data, shot.id);
   const isRunning = running !== undefined || readItem?.running === true;
@@ -64,7 +65,11 @@ export function ShotLine({
         <p className="shotLine-who">{t("episode:board.noVoiceYet", { name: speaker.name })}</p>
       )}
       {writable && !shown && !speaker && (
-        <p className="shotLine-who">{t("episode:board.narratorUnheard")}</p>
+        <p className="shotLine-who">
+          {burnsCaptions(show, production)
+            ? t("episode:board.narratorUnheard")
+            : t("episode:board.narratorUnread")}
+        </p>
       )}
     </InspectorBlock>
   );

@@ -1,6 +1,8 @@
 import type { ReactNode, Ref } from "react";
 import type { Character } from "../../../shared/records.ts";
+import { burnsCaptions } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
+import { narratedLines } from "../rules/speakers.ts";
 import type { StepProps } from "../stepProps.ts";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import type { BoardActs } from "./boardView.ts";
@@ -30,7 +32,9 @@ export function VoicesInspector({
 }) {
   const t = useWords();
   useHushAtEnd();
+  const { show, production, shots, characters, writable } = data;
   const { reads = [], board = [] } = data.work ?? {};
+  const narrated = narratedLines(shots, characters).length;
   return (
     <div className="voicesInspector">
       <InspectorSection
@@ -38,9 +42,10 @@ export function VoicesInspector({
         title={t("episode:board.voicesTitle")}
         sentence={t("episode:board.voicesSentence")}
       >
-        {speakers.length === 0 ? (
+        {speakers.length === 0 && narrated === 0 && (
           <p className="voicesInspector-note">{t("episode:board.noLines")}</p>
-        ) : (
+        )}
+        {speakers.length > 0 && (
           <ul>
             {speakers.map((character) => (
               <VoiceRow
@@ -50,6 +55,13 @@ export function VoicesInspector({
               />
             ))}
           </ul>
+        )}
+        {narrated > 0 && writable && (
+          <p className="voicesInspector-note">
+            {burnsCaptions(show, production)
+              ? t("episode:board.captionedLines", { count: narrated })
+              : t("episode:board.unreadLines", { count: narrated })}
+          </p>
         )}
         {presses}
       </InspectorSection>

@@ -53,6 +53,23 @@ test("the narrator's line is heard only where somebody read it before it was the
   expect(await unheard.count()).toBe(0);
 });
 
+test.each([
+  [true, "One line has nobody to say it: it stands in the captions alone."],
+  [false, "One line has nobody to say it, and the captions are not burned in."],
+])(
+  "the voices tell of a line that nobody says, with the captions burned in: %s",
+  async (burnCaptions, words) => {
+    const page = await draw(boards, "board");
+    const productions = withShot("shot_3x4", { line: { text: "Twelve got on." }, read: "" });
+    await tell(page, {
+      productions: productions.map((one) => ({ ...one, sound: { burnCaptions } })),
+    });
+    await page.getByText(words).waitFor();
+    await tell(page, {});
+    await expect.poll(() => page.getByText(words).count()).toBe(0);
+  },
+);
+
 test("a press covers neither its price nor the words beside it", async () => {
   const page = await draw(boards, "outOfDate", { language: "fr" });
   await page.getByRole("button", { name: "Plan 4", exact: true }).click();

@@ -2,7 +2,7 @@ import { useId } from "react";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import { CLIP_LEVEL, clipSoundOf } from "../../../shared/cut/sound.ts";
 import type { Take } from "../../../shared/records.ts";
-import { FORMATS } from "../../../shared/show/formats.ts";
+import { burnsCaptions } from "../../../shared/show/formats.ts";
 import { own } from "../../../shared/values.ts";
 import { useAttempt } from "../../app/attempt.ts";
 import { useStore } from "../../app/store.tsx";
@@ -184,7 +184,7 @@ function Levels({ data, edits }: StepProps) {
 function Captions({ data: { production, show, writable }, edits }: StepProps) {
   const t = useWords();
   const labelId = useId();
-  const isBurned = production.sound?.burnCaptions ?? FORMATS[show.format].burnCaptions;
+  const isBurned = burnsCaptions(show, production);
   const words = { burned: t("episode:cut.burned"), srt: t("episode:cut.srt") };
   const chosen = isBurned ? "burned" : "srt";
 

@@ -31,3 +31,7 @@ export function unvoicedLines(shots: readonly Shot[], characters: readonly Chara
   const mute = new Set(speakersOf(shots, characters).flatMap(({ id, voice }) => (voice ? [] : id)));
   return shots.filter((shot) => mute.has(speakerId(shot) ?? ""));
 }
+
+/** The shots whose line is nobody's of the cast, so that no voice reads it. */
+export const narratedLines = (shots: readonly Shot[], characters: readonly Character[]): Shot[] =>
+  shots.filter((shot) => lineText(shot) && !shot.read && !speakerAmong(shot, characters));

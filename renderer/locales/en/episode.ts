@@ -228,6 +228,14 @@ export const episode = {
     voicesSentence:
       "A voice for each character who speaks, heard before every line is read. What you hear here is the sound of the film.",
     noLines: "Nobody speaks in this episode.",
+    captionedLines_one:
+      "One line has nobody to say it: it stands in the captions alone. To hear it, give it to a character in the script.",
+    captionedLines_other:
+      "{{count}} lines have nobody to say them: they stand in the captions alone. To hear them, give them to characters in the script.",
+    unreadLines_one:
+      "One line has nobody to say it, and the captions are not burned in. Give it to a character in the script, or burn in the captions in the cut.",
+    unreadLines_other:
+      "{{count}} lines have nobody to say them, and the captions are not burned in. Give them to characters in the script, or burn in the captions in the cut.",
     lines_one: "{{count}} line",
     lines_other: "{{count}} lines",
     hear: "Hear it",
@@ -268,6 +276,8 @@ export const episode = {
     noVoiceYet: "{{name}} has no voice yet: choose one above, then voice the line.",
     narratorUnheard:
       "The narrator has no voice: this line stands in the captions alone. To hear it, give it to a character in the script.",
+    narratorUnread:
+      "The narrator has no voice, and the captions are not burned in. Give this line to a character in the script, or burn in the captions in the cut.",
     pickHint: "Select a shot to see its picture large, its takes, its line and what should change.",
     played: "Played",
     playedLength: "Played · {{length}}",

@@ -234,6 +234,14 @@ export const episode = {
     voicesSentence:
       "Une voix pour chaque personnage qui parle, à écouter avant de faire dire toutes les répliques. Ce que vous entendez ici est le son du film.",
     noLines: "Personne ne parle dans cet épisode.",
+    captionedLines_one:
+      "Une réplique n’a personne pour la dire\u00a0: elle n’est que dans les sous-titres. Pour l’entendre, donnez-la à un personnage dans le scénario.",
+    captionedLines_other:
+      "{{count}} répliques n’ont personne pour les dire\u00a0: elles ne sont que dans les sous-titres. Pour les entendre, donnez-les à des personnages dans le scénario.",
+    unreadLines_one:
+      "Une réplique n’a personne pour la dire, et les sous-titres ne sont pas incrustés. Donnez-la à un personnage dans le scénario, ou incrustez les sous-titres au montage.",
+    unreadLines_other:
+      "{{count}} répliques n’ont personne pour les dire, et les sous-titres ne sont pas incrustés. Donnez-les à des personnages dans le scénario, ou incrustez les sous-titres au montage.",
     lines_one: "{{count}} réplique",
     lines_other: "{{count}} répliques",
     hear: "Écouter",
@@ -275,6 +283,8 @@ export const episode = {
       "{{name}} n’a pas encore de voix\u00a0: choisissez-en une ci-dessus, puis faites dire la réplique.",
     narratorUnheard:
       "Le narrateur n’a pas de voix\u00a0: cette réplique n’est que dans les sous-titres. Pour l’entendre, donnez-la à un personnage dans le scénario.",
+    narratorUnread:
+      "Le narrateur n’a pas de voix, et les sous-titres ne sont pas incrustés. Donnez cette réplique à un personnage dans le scénario, ou incrustez les sous-titres au montage.",
     pickHint:
       "Sélectionnez un plan pour voir son image en grand, ses prises, sa réplique et ce qu’il faut changer.",
     played: "Lancé",
