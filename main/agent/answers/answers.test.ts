@@ -96,6 +96,12 @@ describe("shots", () => {
     });
   });
 
+  test("may show nobody", () => {
+    for (const characters of [[], [""], null]) {
+      expect(readShots({ ...shot, characters })).toEqual({ shots: [{ ...shot, characters: [] }] });
+    }
+  });
+
   test.each([
     ["shots", { description: "" }],
     ["description", { description: "", line: { text: "Go." } }],
@@ -155,16 +161,20 @@ describe("a watch", () => {
   const readWatch = (members: object) => outcome(readWatchAnswer(JSON.stringify(members)));
 
   test("tells of the face that is furthest from its portrait's age", () => {
-    const portraits = { Ida: 30, Tom: 40, Eve: 50 };
+    const portraits = { Ida: 30, Tom: 40, Eve: 50, Bear: 20 };
     const shots = [
-      { ...shot, ages: { Ida: 38, Tom: 28, Eve: null, Nobody: 90 }, drift: " her scarf is gone " },
+      {
+        ...shot,
+        ages: { Ida: 38, Tom: 28, Eve: null, Bear: 0, Nobody: 90 },
+        drift: " her scarf is gone ",
+      },
       { ...shot, n: 2, ages: { Ida: 35 }, pictureMouth: "visible" },
     ];
     expect(readWatch({ portraits, shots })).toEqual([
       { ...shot, drift: "her scarf is gone", aged: { name: "Tom", age: 28, portrait: 40 } },
       { ...shot, n: 2, drift: "", pictureMouth: "visible" },
     ]);
-    expect(readWatch({ shots: [{ ...shot, ages: { Ida: 90 } }] })).toEqual([
+    expect(readWatch({ shots: [{ ...shot, pictureMouth: "", ages: { Ida: 90 } }] })).toEqual([
       { ...shot, drift: "" },
     ]);
   });

@@ -13,6 +13,7 @@ import type { Fields } from "../../providers/fields.ts";
 import type { AnswerRead } from "../types.ts";
 import {
   fail,
+  filledIn,
   flag,
   given,
   isUnfilled,
@@ -100,7 +101,7 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
       description: string(shot.description, "description"),
       camera: string(shot.camera, "camera"),
       seconds: Math.min(max, Math.max(min, numberField(shot.seconds, "seconds"))),
-      characters: list(shot.characters, "characters", MOST.inShot).map((name) =>
+      characters: filledIn(shot.characters ?? [], "characters", MOST.inShot).map((name) =>
         required(name, "characters"),
       ),
     },

@@ -43,15 +43,18 @@ function watchedShot(value: unknown, portraits: ReadonlyMap<string, number>): Wa
       mouth: mouthOf(shot.mouth),
       drift: optional(shot.drift, "drift") ?? "",
     },
-    { pictureMouth: given(shot.pictureMouth, mouthOf), aged: agedMost(ages(shot.ages), portraits) },
+    {
+      pictureMouth: given(shot.pictureMouth || undefined, mouthOf),
+      aged: agedMost(ages(shot.ages), portraits),
+    },
   );
 }
 
 const mouthOf = (value: unknown): Mouth => MOUTHS.find((mouth) => mouth === value) ?? fail("mouth");
 
-/** The ages by name. A face without one was not seen. */
+/** The ages by name. A face without one, or with the 0 that the answer's shape shows, was not seen. */
 function ages(value: unknown): Map<string, number> {
-  const seen = Object.entries(object(value ?? {}, "ages")).filter(([, age]) => age != null);
+  const seen = Object.entries(object(value ?? {}, "ages")).filter(([, age]) => age);
   return new Map(seen.map(([name, age]) => [name, ageOf(age)]));
 }
 
