@@ -36,7 +36,7 @@ const paidOrPriced = (take: Take, reported?: number): Paid => {
 };
 
 /** What the provider reported with a failure. A job that ended without output owes nothing when it says 0. */
-function costIn(failure: Error): number | undefined {
+export function costIn(failure: Error): number | undefined {
   if (failure instanceof Uncertain) return readablePrice(failure.cost);
   return failure instanceof TaskEnded ? readablePrice(failure.cost) || undefined : undefined;
 }

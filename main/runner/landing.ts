@@ -1,13 +1,14 @@
 import { isUtf8 } from "node:buffer";
 import { readFileSync } from "node:fs";
 import { DIRECT_PRICES } from "../../shared/catalog/prices.ts";
+import { readablePrice } from "../../shared/price.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
 import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
 import { type MediaKind, sniff } from "../providers/sniff.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { asError, ended, isUnsent, landed } from "./endings.ts";
+import { asError, costIn, ended, isUnsent, landed, withCost } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
 import { isCutShort, misfit } from "./misfit.ts";
 import type { TakeRecords } from "./records.ts";
@@ -46,8 +47,11 @@ export interface Ends {
   isKnown(id: string): boolean;
   /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
   failAgain(store: ProjectStore, take: Take): boolean;
-  /** Holds a model back from then on when the take was billed past its cited price. */
-  checkBill(take: Take): void;
+  /**
+   * Holds a model back from then on when its provider has just told this desk of a bill past the cited price. A record's own
+   * word for one is anybody's.
+   */
+  checkBill(take: Take, told: number | undefined): void;
 }
 
 /** What services send in place of media. A page opens as plain words: it is a stranger's. */
@@ -87,9 +91,10 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   /** How many wrong files came in place of a take. */
   const misfits = new Map<string, number>();
 
-  function checkBill(take: Take): void {
+  function checkBill(take: Take, told: number | undefined): void {
+    if (readablePrice(told) === undefined) return;
     const key = `${take.provider}:${take.model}`;
-    const past = Object.hasOwn(DIRECT_PRICES, key) ? pastItsPrice(take) : null;
+    const past = Object.hasOwn(DIRECT_PRICES, key) ? pastItsPrice(withCost(take, told)) : null;
     if (past) priceBroken(key, past.billedUsd, past.priceUsd);
   }
 
@@ -108,7 +113,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     const home = records.home(store, take);
     if (home) tryToFile(home, take, newer);
     const whole = landed(take, output, cost, finishedAt());
-    checkBill(whole);
+    checkBill(whole, cost);
     try {
       records.save(store, whole);
     } catch (cause) {
@@ -166,7 +171,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
 
   const fail: Ends["fail"] = (store, take, failure) => {
     const end = ended(take, failure, finishedAt());
-    checkBill(end);
+    checkBill(end, costIn(failure));
     try {
       records.save(store, end);
     } catch {

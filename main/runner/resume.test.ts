@@ -6,7 +6,17 @@ import { TaskEnded, TaskLost } from "../providers/failures.ts";
 import { NOW } from "../store/commands/fixture.ts";
 import { generationFile } from "../store/paths.ts";
 import { recordText } from "../store/recordFiles.ts";
-import { desk, films, inOrder, MP4, type Poll, ready, running, said } from "./runner.fixture.ts";
+import {
+  askable,
+  desk,
+  films,
+  inOrder,
+  MP4,
+  type Poll,
+  ready,
+  running,
+  said,
+} from "./runner.fixture.ts";
 
 const remote = { id: "job", submittedAt: NOW };
 const intent = { id: "task", at: NOW };
@@ -219,3 +229,25 @@ test("a take whose id is no name for a record is left alone", async () => {
   expect(runner.active()).toEqual([]);
   expect(calls).toEqual([]);
 });
+
+test.each<[string, Partial<Take>]>([
+  ["waited to be sent", { status: "submitting", phase: "queued" }],
+  ["is lost at its provider", { status: "running", remote }],
+  ["was uncertain, and failed at its provider", { status: "uncertain", remote }],
+  ["lies in the folder", { status: "running" }],
+])(
+  "a record of a stranger's that %s takes no model away, whatever it claims",
+  async (way, claimed) => {
+    const priceBroken = vi.fn();
+    const poll = inOrder(claimed.status === "uncertain" ? new TaskEnded("It broke.") : gone);
+    const { runner, store, end } = desk(films(poll), { priceBroken });
+    const { provider, id: model } = askable;
+    const bill = { costUsd: 99, costSource: "provider" } as const;
+    const take = takeRecord({ kind: "video", provider, model, ...bill, ...claimed });
+    store.saveGeneration(take);
+    if (way === "lies in the folder") store.writeMedia("lab", `${take.id}.mp4`, MP4);
+    runner.resume(store);
+    expect((await end(take))?.costUsd).toBe(99);
+    expect(priceBroken).not.toHaveBeenCalled();
+  },
+);

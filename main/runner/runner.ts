@@ -196,6 +196,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       phase: "asking the provider",
       remote,
     };
+    ends.checkBill(asked, charged);
     if (records.persist(store, asked) !== "written") return false;
     follow(store, asked);
     return true;

@@ -14,7 +14,7 @@ import {
 } from "../providers/failures.ts";
 import { baseOf, type Endpoints, HOSTED } from "../providers/hosts.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { answeredLater, asError, withCost } from "./endings.ts";
+import { answeredLater, asError, costIn, withCost } from "./endings.ts";
 import type { Ends } from "./landing.ts";
 import type { Join } from "./line.ts";
 import type { Persisted, TakeRecords } from "./records.ts";
@@ -212,7 +212,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
   /** The cost is on record before anything else can go wrong with the take. */
   async function writeReceipt(it: Followed, cost: number): Promise<Persisted> {
     const receipt = inPhase(it, withCost(it.take, cost), "downloading");
-    ends.checkBill(receipt);
+    ends.checkBill(receipt, cost);
     const saved = await records.persistFirmly(it.store, receipt);
     if (saved === "refused") it.unwritten = cost;
     else became(it, receipt);
@@ -221,6 +221,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
 
   function finish(it: Followed, next: Next): void {
     const { store, take, unwritten, wasUncertain } = it;
+    ends.checkBill(take, unwritten);
     const whole = knownCost(take) === undefined ? withCost(take, unwritten) : take;
     if (next.step === "pause") {
       if (PASSING.includes(next.phase)) waiting.add(take.id);
@@ -232,7 +233,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
       return;
     }
     const answered = answeredLater(whole, next.failure);
-    ends.checkBill(answered);
+    ends.checkBill(answered, costIn(next.failure));
     records.persist(store, answered);
   }
 
