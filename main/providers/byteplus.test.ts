@@ -163,7 +163,11 @@ const signed = "https://files.example/a.mp4?X-Tos-Signature=secret";
 const usage = { cost: 0.3 };
 
 test.each<[way: string, turn: Turn, ending: string]>([
-  ["says nothing", { status: 200, body: {} }, '{"state":"running","phase":"queued"}'],
+  [
+    "says nothing",
+    { status: 200, body: {} },
+    '{"state":"running","phase":"queued","assumed":true}',
+  ],
   ["works", { status: 200, body: { status: "running" } }, '{"state":"running","phase":"running"}'],
   ["failed", { status: 200, body: { status: "failed" } }, "TaskEnded: Seedance failed"],
   [

@@ -128,7 +128,8 @@ export async function readSeedance(
 ): Promise<JobState> {
   if (!TASK_ID.test(id)) throw new Refusal("Invalid task id; no key sent.");
   const task = await readTask(ctx, id);
-  const status = text(task.status) ?? "queued";
+  const status = text(task.status);
+  if (status === undefined) return { state: "running", phase: "queued", assumed: true };
   const costUsd = costOf(task.usage);
   if (ENDED.includes(status)) {
     const said = saidIn(task);

@@ -75,7 +75,8 @@ export interface RemoteJob {
 }
 
 export type JobState =
-  | { state: "running"; phase: string }
+  /** `assumed`: the service told nothing of the job, not even that it has it. */
+  | { state: "running"; phase: string; assumed?: true }
   | { state: "ready"; costUsd?: number | undefined; fetch: () => Promise<Uint8Array> };
 
 /** An adapter without an operation can't make that kind of take. */

@@ -2,12 +2,14 @@ import { existsSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
+import type { JobState } from "../providers/contracts.ts";
 import { TaskEnded, TaskLost } from "../providers/failures.ts";
 import { NOW } from "../store/commands/fixture.ts";
 import { generationFile } from "../store/paths.ts";
 import { recordText } from "../store/recordFiles.ts";
 import {
   askable,
+  clip,
   desk,
   films,
   inOrder,
@@ -251,3 +253,19 @@ test.each<[string, Partial<Take>]>([
     expect(priceBroken).not.toHaveBeenCalled();
   },
 );
+
+test("the desk vouches for the takes that it sent, or that their providers told of", async () => {
+  const assumed: JobState = { state: "running", phase: "processing", assumed: true };
+  const claimed = async (...answers: (JobState | Error)[]) => {
+    const { runner, store, end } = desk(films(inOrder(...answers)));
+    const take = takeRecord({ status: "running", remote, estimateUsd: 1e6 });
+    store.saveGeneration(take);
+    runner.resume(store);
+    await end(take);
+    return runner.vouchesFor(take.id);
+  };
+  expect(await claimed(assumed, gone)).toBe(false);
+  expect(await claimed(running, gone)).toBe(true);
+  const { runner } = desk(films(inOrder(gone)));
+  expect(runner.vouchesFor(runner.generate(clip()).id)).toBe(true);
+});

@@ -52,6 +52,8 @@ export interface Runner {
   worthALook(store: ProjectStore): ReadonlySet<string>;
   /** The takes that are being sent or followed now, in any folder. */
   active(): Take[];
+  /** Whether this desk sent the take, or its provider told of it: for any other there is only its record's word. */
+  vouchesFor(id: string): boolean;
   /** The paid takes that no folder took yet, nor where they are made, by their ids: a quit would lose them. */
   unsaved(): string[];
   /** The desk quits: what still waits for its turn would be billed, and lost. */
@@ -103,6 +105,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
+  const sent = new Set<string>();
   let sends = true;
 
   const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));
@@ -285,6 +288,7 @@ export function createRunner(deps: RunnerDeps): Runner {
         place.leave();
         throw error;
       }
+      sent.add(take.id);
       inflight.set(take.id, take);
       alone(carryOut({ store, take, model, request }, place));
       return take;
@@ -308,6 +312,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       return new Set(ids.filter((id) => !ends.isSpoilt(id)));
     },
     active: () => [...new Map([...inflight, ...tracking.takes]).values()],
+    vouchesFor: (id) => sent.has(id) || tracking.found.has(id),
     unsaved: () => [...new Set([...ends.onlyHere(), ...records.jobsOnlyHere])],
     stopSending() {
       sends = false;

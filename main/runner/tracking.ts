@@ -81,6 +81,8 @@ export interface Tracking {
   takes: ReadonlyMap<string, Take>;
   /** The takes that wait for their provider to be in reach again, by their ids. */
   waiting: ReadonlySet<string>;
+  /** The takes that their providers told of, by their ids. */
+  found: ReadonlySet<string>;
   /** Whether the job is this take's: it belongs to the first that claims it. */
   claims(take: Take, jobId: string): boolean;
   /** Follows a take's remote job to its end. A take that is followed already is left to that. */
@@ -98,6 +100,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
   const { adapters, endpoints, keyOf, records, ends, join, now, sleep } = deps;
   const takes = new Map<string, Take>();
   const waiting = new Set<string>();
+  const found = new Set<string>();
   /** The take of each provider's job, by their ids. */
   const owners = new Map<string, string>();
 
@@ -137,6 +140,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
     }
     it.failedPolls = 0;
     it.lostLooks = 0;
+    if (job.state === "ready" || !job.assumed) found.add(take.id);
     return job.state === "running" ? whileRunning(it, job.phase) : whenReady(it, job);
   }
 
@@ -240,6 +244,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
   return {
     takes,
     waiting,
+    found,
     claims,
     async follow(store, take) {
       const { id, remote, provider } = take;

@@ -111,7 +111,11 @@ test("what the balance does not show yet is counted once", async () => {
   desk.jobs.startRun(agentJob({ ...run, ...job, task: "episode" }), new AbortController());
   expect(balances.holdsOn("openrouter", since)).toBe(0.123);
 
-  // Once the folder is left, the last that was heard of its takes counts.
-  const elsewhere = createBalances({ ...desk, store: () => undefined });
-  expect(elsewhere.holdsOn("openrouter", since)).toBe(5.003);
+  // Once the folder is left, the last that was heard of its takes counts, but not what its records alone claim.
+  const elsewhere = (known: string[]) => {
+    const runner = { ...desk.runner, vouchesFor: (id: string) => known.includes(id) };
+    return createBalances({ ...desk, runner, store: () => undefined });
+  };
+  expect(elsewhere(["gen_ended"]).holdsOn("openrouter", since)).toBe(5.003);
+  expect(elsewhere([]).holdsOn("openrouter", since)).toBe(0.003);
 });

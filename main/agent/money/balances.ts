@@ -40,7 +40,7 @@ const OPENROUTER: ProviderId = "openrouter";
 type Takes = readonly Take[];
 
 export function createBalances(desk: Desk): Balances {
-  const { connections, vault, jobs, prepaidTakes, now } = desk;
+  const { connections, vault, jobs, runner, prepaidTakes, now } = desk;
   /** Those that go on, and whether another is to follow. */
   const readings = new Map<ProviderId, { again: boolean }>();
   /* When OpenRouter's last reading started, and when its credits page was opened. */
@@ -54,10 +54,15 @@ export function createBalances(desk: Desk): Balances {
   const hasKey = (provider: ProviderId): boolean => vault.get(provider) !== null;
 
   /** Counted once for all takes of a press: a folder may hold thousands. */
-  const held = memo(
-    (provider: ProviderId, since: string, known: Takes, going: Takes, takes: Takes) =>
-      heldOn(provider, [...known, ...going, ...takes], since),
+  const held = memo((provider: ProviderId, since: string, known: Takes, takes: Takes) =>
+    heldOn(provider, [...known, ...takes], since),
   );
+
+  /** In whatever folder. A record that a stranger sent holds nothing once its folder is left. */
+  const knownOn = (provider: ProviderId, since: string): Takes =>
+    [...prepaidTakes.on(provider, since), ...jobs.takes()].filter(({ id }) =>
+      runner.vouchesFor(id),
+    );
 
   /** A folder that does not read has nothing to count. */
   function recorded(): { takes: Takes; journal: readonly JournalEntry[] } {
@@ -73,7 +78,7 @@ export function createBalances(desk: Desk): Balances {
   function holdsOn(provider: ProviderId, since: string): number {
     const { takes, journal } = recorded();
     return round(
-      held(provider, since, prepaidTakes.on(provider, since), jobs.takes(), takes) +
+      held(provider, since, knownOn(provider, since), takes) +
         jobs.agentHolds(provider) +
         spentByRunsSince(provider, journal, since),
     );

@@ -69,7 +69,8 @@ export async function readVideo(
   { poll = "" }: Pick<TakeRemote, "poll">,
 ): Promise<JobState> {
   const answer = await askAbout(ctx, poll);
-  const status = text(answer.status) ?? "pending";
+  const status = text(answer.status);
+  if (status === undefined) return { state: "running", phase: "pending", assumed: true };
   const costUsd = costOf(answer.usage);
   if (ENDED.includes(status)) {
     const error = JSON.stringify(answer.error ?? "").slice(0, ERROR_MAX);

@@ -275,7 +275,11 @@ test.each([
 });
 
 test.each<[way: string, turn: Turn, ending: string]>([
-  ["says nothing", { status: 200, body: {} }, '{"state":"running","phase":"pending"}'],
+  [
+    "says nothing",
+    { status: 200, body: {} },
+    '{"state":"running","phase":"pending","assumed":true}',
+  ],
   [
     "works",
     { status: 200, body: { status: "in_progress" } },

@@ -249,7 +249,7 @@ const problem = (error: object): Turn => ({ status: 200, body: { errors: [error]
 const generation = { taskType: "videoInference" };
 
 test.each<[way: string, turn: Turn, ending: string]>([
-  ["says nothing", rows(), '{"state":"running","phase":"processing"}'],
+  ["says nothing", rows(), '{"state":"running","phase":"processing","assumed":true}'],
   [
     "is told of among others",
     rows({ taskUUID: OTHER, status: "success" }, { taskUUID: ID, status: "queued" }),
@@ -359,6 +359,14 @@ test.each<[way: string, details: Turn, ending: string]>([
     expect(await ending(readTask(ctx, { id: ID }, "image"))).toContain(expected);
     expect(mock.requests.map(({ body }) => body)).toEqual(asked);
   }
+});
+
+test("a clip that is done without an address is lost at its cost, whatever its details leave open", async () => {
+  mock.script("runware", "poll", rows({ status: "success", cost: 0.3 }));
+  mock.script("runware", "poll", rows({ taskUUID: ID, request: [{}], response: [] }));
+  expect(await ending(readTask(ctx, { id: ID }, "video"))).toBe(
+    "TaskLost $0.3: Runware: the task succeeded without a result.",
+  );
 });
 
 test("no key goes to a task of another kind", async () => {

@@ -202,7 +202,8 @@ function ready(row: Fields, { base }: ProviderContext): JobState {
 
 function stateIn({ results, errors }: Rows, ctx: ProviderContext): JobState {
   const row = results.find(({ status }) => status === "success") ?? results[0] ?? {};
-  const phase = text(row.status) ?? "processing";
+  const phase = text(row.status);
+  if (phase === undefined) return { state: "running", phase: "processing", assumed: true };
   if (phase === "error") throw taskEnded(errors[0], costOf(row));
   return phase === "success" ? ready(row, ctx) : { state: "running", phase };
 }
@@ -228,9 +229,11 @@ async function recalled(ctx: ProviderContext, taskUUID: string, lost: TaskLost):
     ...made.map((row) => ({ status: "success", ...row })),
     ...errors.map((error) => ({ status: "error", cost: error.cost })),
   ];
+  if (results.length > 0) return stateIn({ results, errors }, ctx);
   const isInTheMaking = details.results.length > 0 && answers.length === 0;
-  if (results.length === 0 && !isInTheMaking) throw lost;
-  return stateIn({ results, errors }, ctx);
+  // What has a cost is done.
+  if (!isInTheMaking || lost.cost !== undefined) throw lost;
+  return { state: "running", phase: "processing" };
 }
 
 export async function readTask(
