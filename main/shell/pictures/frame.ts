@@ -16,10 +16,11 @@ export function frameOf(file: string, options: JpegOptions): Promise<Uint8Array 
     ...["-i", `file:${file}`, "-map", "0:v:0", "-frames:v", "1"],
     "-vf",
     [
-      `thumbnail=${FRAMES}`,
       // Square pixels, then never larger than it is.
       "scale=iw*sar:ih",
       `scale='min(${side},iw)':'min(${side},ih)':force_original_aspect_ratio=decrease`,
+      // It holds them all: small ones, or a file of a few hundred bytes would fill the memory.
+      `thumbnail=${FRAMES}`,
     ].join(),
     ...["-q:v", String(stepOf(options.quality)), "-f", "mjpeg", "pipe:1"],
   ];
