@@ -3,6 +3,7 @@ import { estimateImage, estimateVideo } from "../shared/catalog/estimates.ts";
 import { mediaModel } from "../shared/catalog/fixtures.ts";
 import { MUSIC_PRICES } from "../shared/catalog/prices.ts";
 import { dimensions } from "../shared/catalog/sizes.ts";
+import { soundAlways } from "../shared/catalog/sound.ts";
 import { own } from "../shared/values.ts";
 import { chatEvents, event, written } from "./chat.ts";
 import {
@@ -25,12 +26,13 @@ import {
   clipListings,
   musicListings,
   pictureListings,
-  picturePricing,
+  pictureProviders,
   pictureUsd,
   speechListings,
   writerListings,
 } from "./openrouterListings.ts";
 import { signIn } from "./openrouterSignIn.ts";
+import { drawnUsd } from "./publishedListings.ts";
 
 /** OpenRouter: its lists, pictures, clips as jobs, speech, music, chats and account. */
 
@@ -47,15 +49,22 @@ function listed<Listing extends { id: string }>(
 
 async function picture({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
   const ask = fields(body);
-  const { id: model } = listed(pictureListings, ask.model);
+  const { id: model, supported_parameters: takes } = listed(pictureListings, ask.model);
+  for (const parameter of ["resolution", "aspect_ratio", "quality"]) {
+    if (parameter in ask && !(parameter in takes)) {
+      throw new Refused(400, `${model} does not support ${parameter}.`);
+    }
+  }
   const prompt = text(ask.prompt);
-  const resolution = text(ask.resolution);
+  const resolution = text(ask.resolution) || "1K";
   const references = list(ask.input_references).length;
   const size = dimensions(resolution, text(ask.aspect_ratio));
   const note = `${model} · ${resolution} · ${references} references`;
   const bytes = turn.media ?? (await drawPicture({ prompt, note, ...size }));
   const usd =
-    estimateImage(mediaModel("image", model, pictureUsd(model)), resolution, references) ?? 0;
+    drawnUsd(ask) ??
+    estimateImage(mediaModel("image", model, pictureUsd(model)), resolution, references) ??
+    0;
   const cost = desk.charge({ operation: "picture", model, prompt, usd }, turn);
   const b64_json = Buffer.from(bytes).toString("base64");
   return { json: { created: 0, data: [{ b64_json, media_type: "image/jpeg" }], usage: { cost } } };
@@ -71,7 +80,7 @@ function clip({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const frames = list(ask.frame_images).map(fields);
   const first = frames.find(({ frame_type }) => frame_type === "first_frame");
   const drivenBy = fields(fields(fields(ask.provider).options)["atlas-cloud"]).audio;
-  const sound = ask.generate_audio === true || drivenBy !== undefined;
+  const sound = ask.generate_audio === true || drivenBy !== undefined || soundAlways({ id: model });
   const usd = estimateVideo(mediaModel("video", model, { kind: "video-skus", skus }), {
     resolution,
     ratio,
@@ -177,7 +186,8 @@ function lists({ path, query }: Asked): Route | undefined {
   }
   const [, pictures, id = ""] = /^\/api\/v1\/(images\/)?models\/(.+)\/endpoints$/.exec(path) ?? [];
   if (id === "") return undefined;
-  const pricing = pictures ? picturePricing(id) : listed(writerListings, id).pricing;
+  if (pictures) return free("prices", { id, endpoints: pictureProviders(id) });
+  const { pricing } = listed(writerListings, id);
   return free("prices", { data: { id, endpoints: [{ provider_name: "Stand-in", pricing }] } });
 }
 

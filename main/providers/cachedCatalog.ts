@@ -2,6 +2,7 @@ import { readableMediaModel } from "../../shared/catalog/readable.ts";
 import { readableTextModel } from "../../shared/catalog/textRates.ts";
 import type {
   Catalog,
+  ImageRates,
   MediaModel,
   MediaPricing,
   PriceTier,
@@ -28,20 +29,22 @@ import { NEVER } from "./catalogLists.ts";
 const texts = listOf(anyText);
 const published = either([anyNumber, anyText]);
 
+const imageRates = {
+  perImage: maybe(published),
+  perImageHigh: maybe(published),
+  perImage4K: maybe(published),
+  perOutputToken: maybe(published),
+  perInput: maybe(published),
+  perInputToken: maybe(published),
+  perTextToken: maybe(published),
+} satisfies RulesOf<ImageRates>;
+
 const PRICINGS: {
   [Kind in MediaPricing["kind"]]: RulesOf<Omit<Extract<MediaPricing, { kind: Kind }>, "kind">>;
 } = {
   "video-skus": { skus: tableOf(published) },
   "per-second": { byResolution: tableOf(published) },
-  image: {
-    perImage: maybe(published),
-    perImageHigh: maybe(published),
-    perImage4K: maybe(published),
-    perOutputToken: maybe(published),
-    perInput: maybe(published),
-    perInputToken: maybe(published),
-    perTextToken: maybe(published),
-  },
+  image: { ...imageRates, others: maybe(listOf(open(imageRates))) },
   voice: { perThousandChars: published },
   "speech-to-speech": { perMinute: published },
   music: { perClip: published },
@@ -64,6 +67,8 @@ const mediaModel = open({
   sizes: maybe(texts),
   framesSetRatio: maybe(flag),
   maxReferences: maybe(anyNumber),
+  leavesOut: maybe(texts),
+  quality: maybe(pick(["high"])),
   audio: maybe(flag),
   audioIn: maybe(flag),
   voices: maybe(texts),

@@ -156,7 +156,7 @@ test("the build's own models, the previews and the models on hold are those of t
 /* Writers' prices */
 
 const priceOf = (catalog: Catalog, key = DEFAULT_TEXT_MODEL) => textPrice(catalog.text, key);
-const listPrice = { priceIn: 0.000003, priceOut: 0.000015 };
+const listPrice = { priceIn: 0.000002, priceOut: 0.00001 };
 
 test("a writer is priced once its providers were read, and so is its twin on a key of its own", async () => {
   const { folder, read } = profile(kept);

@@ -14,9 +14,13 @@ import {
   shot,
   show,
 } from "../../renderer/takes/takes.fixture.ts";
+import { clipDurations } from "../../shared/catalog/estimates.ts";
 import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
-import type { Crew, FormatId } from "../../shared/records.ts";
+import type { Crew, FormatId, Show } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
+import { createCatalog } from "../providers/catalog.ts";
+import { mockEndpoints } from "../providers/hosts.ts";
+import { standIn } from "../providers/standIn.fixture.ts";
 import { series } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
@@ -42,9 +46,13 @@ const episode = production([
   shot("shot_4", { picture: "gen_picture", description: "A sign reads NO EXIT.", camera: "" }),
 ]);
 
-function requestsOf(format: FormatId, crew: Crew | undefined, video?: string): TakeRequest[] {
-  const models = video === undefined ? undefined : { video };
-  const made = { ...context(), show: show({ crew, models }, format) };
+function requestsOf(
+  format: FormatId,
+  crew: Crew | undefined,
+  members: Partial<Show> = {},
+  offered = catalog,
+): TakeRequest[] {
+  const made = { ...context(), show: show({ crew, ...members }, format), catalog: offered };
   const { prep, board, reads, film, music } = workPlan(made, episode, takes);
   const all = [prep, board, reads, film, music ?? []].flat().map(({ request }) => request);
   const noted = all.map((request) => withChangeNote(made, request, "slower", "media/shown.png"));
@@ -73,7 +81,10 @@ function openEstimate() {
 test.each(MADE)("a %s made by the crew %s", (format, _, crew) => {
   const estimate = openEstimate();
   const own = crew && ["openrouter:bytedance/seedance-2.5", "openrouter:alibaba/wan-3.0"];
-  const requests = [undefined, ...(own ?? [])].flatMap((video) => requestsOf(format, crew, video));
+  const requests = [
+    ...requestsOf(format, crew),
+    ...(own ?? []).flatMap((video) => requestsOf(format, crew, { models: { video } })),
+  ];
   for (const request of requests) {
     const { usd, blocked } = estimate(request);
     expect(blocked, request.prompt).toBeUndefined();
@@ -81,4 +92,33 @@ test.each(MADE)("a %s made by the crew %s", (format, _, crew) => {
     // The gate knows no member without a value.
     expect(request).toStrictEqual(JSON.parse(JSON.stringify(request)));
   }
+});
+
+const { mock } = await standIn("openrouter");
+
+test("whatever a crew asks for has a price in the services' own lists, at each length and size", async () => {
+  const profile = mkdtempSync(join(tmpdir(), "mivo-requests-"));
+  onTestFinished(() => rmSync(profile, { recursive: true, force: true }));
+  const offered = await createCatalog(profile, mockEndpoints(mock.origin), () => {}).load();
+  const unpriced = new Set<string>();
+  const asked = new Set<string>();
+  for (const [format, id, crew] of MADE) {
+    const requests = (["720p", "1080p"] as const).flatMap((resolution) =>
+      requestsOf(format, crew, { resolution }, offered),
+    );
+    for (const request of requests) {
+      const { modelKey, params } = request;
+      const model = offered[request.kind].find(({ key }) => key === modelKey);
+      const lengths = (model && clipDurations(model)) ?? [];
+      const clips = lengths.map((durationSec) => ({ ...params, durationSec }));
+      asked.add(modelKey);
+      for (const each of clips.length > 0 ? clips : [params]) {
+        if (requestUsd({ ...request, params: each }, offered)) continue;
+        unpriced.add(`${id}: ${modelKey}, ${each.resolution}, ${each.durationSec} s`);
+      }
+    }
+  }
+  expect([...unpriced]).toEqual([]);
+  const named = MADE.flatMap(([, , crew]) => Object.values({ ...crew?.models, text: undefined }));
+  expect([...asked]).toEqual(expect.arrayContaining(named.filter(Boolean)));
 });

@@ -4,7 +4,7 @@ import { own } from "../values.ts";
 import { readableMediaModel } from "./readable.ts";
 import { dimensions, inBlocks, largestDimensions } from "./sizes.ts";
 import { priceTake, readVideoSkus, videoTokens } from "./skus.ts";
-import type { MediaModel, MediaPricing, Published } from "./types.ts";
+import type { ImageRates, MediaModel, Published } from "./types.ts";
 
 /**
  * What one take costs, in dollars. Null: the model publishes no readable price for it, and nothing is spent
@@ -75,10 +75,8 @@ export function estimateVideo(model: MediaModel, ask: VideoAsk): number | null {
 const amount = (published: Published | undefined): number =>
   published == null ? 0 : (readablePrice(published) ?? Number.NaN);
 
-type ImagePricing = Extract<MediaPricing, { kind: "image" }>;
-
-function pictureUsd(pricing: ImagePricing, resolution: string): number {
-  const { perImage, perImageHigh = perImage, perImage4K = perImageHigh } = pricing;
+function pictureUsd(rates: ImageRates, resolution: string): number {
+  const { perImage, perImageHigh = perImage, perImage4K = perImageHigh } = rates;
   if (resolution === "4K") return amount(perImage4K);
   return amount(resolution === "2K" ? perImageHigh : perImage);
 }
@@ -92,25 +90,29 @@ const IMAGE_TOKENS: Readonly<Record<string, number>> = {
 };
 const TOKENS_PER_REFERENCE = 120;
 const OPENAI_IMAGE_TOKENS = 7000;
+/** Where the quality is asked for: in every shape up to 2560×1440. */
+const HIGH_QUALITY_TOKENS = 2000;
 const OPENAI_REFERENCE_TOKENS = 1600;
 const PROMPT_TOKENS = 1000;
 const CHARS_PER_PROMPT_TOKEN = 3;
 
-function outputTokens(id: string, resolution: string, references: number): number {
+function outputTokens({ id, quality }: MediaModel, resolution: string, references: number): number {
+  if (quality) return HIGH_QUALITY_TOKENS;
   if (id.startsWith("openai/gpt-image")) return OPENAI_IMAGE_TOKENS;
   return (own(IMAGE_TOKENS, resolution) ?? 1290) + TOKENS_PER_REFERENCE * references;
 }
 
 /** What reading the prompt and the references costs, also beside a picture that has a price of its own. */
-function inputUsd(pricing: ImagePricing, references: number, promptChars: number): number {
+function inputUsd(rates: ImageRates, references: number, promptChars: number): number {
   const promptTokens = Math.max(PROMPT_TOKENS, Math.ceil(promptChars / CHARS_PER_PROMPT_TOKEN));
-  const promptUsd = amount(pricing.perTextToken) * promptTokens;
+  const promptUsd = amount(rates.perTextToken) * promptTokens;
   if (references === 0) return promptUsd;
   const perReference =
-    amount(pricing.perInput) + amount(pricing.perInputToken) * OPENAI_REFERENCE_TOKENS;
+    amount(rates.perInput) + amount(rates.perInputToken) * OPENAI_REFERENCE_TOKENS;
   return promptUsd + perReference * references;
 }
 
+/** Any of a model's providers may draw the picture: the dearest counts, and one without a price leaves none. */
 export function estimateImage(
   model: MediaModel,
   resolution: string,
@@ -119,12 +121,15 @@ export function estimateImage(
 ): number | null {
   const { pricing } = readableMediaModel(model);
   if (pricing.kind !== "image") return null;
-  if (pricing.perImage == null && pricing.perOutputToken == null) return null;
-  const outputUsd =
-    pricing.perImage != null
-      ? pictureUsd(pricing, resolution)
-      : amount(pricing.perOutputToken) * outputTokens(model.id, resolution, references);
-  const usd = outputUsd + inputUsd(pricing, references, promptChars);
+  const usdAt = (rates: ImageRates): number => {
+    if (rates.perImage == null && rates.perOutputToken == null) return Number.NaN;
+    const outputUsd =
+      rates.perImage != null
+        ? pictureUsd(rates, resolution)
+        : amount(rates.perOutputToken) * outputTokens(model, resolution, references);
+    return outputUsd + inputUsd(rates, references, promptChars);
+  };
+  const usd = Math.max(...[pricing, ...(pricing.others ?? [])].map(usdAt));
   return Number.isNaN(usd) ? null : round(usd);
 }
 

@@ -31,6 +31,11 @@ test.each([
     "duration_seconds_with_video_input_without_audio",
     { unit: "second", audio: false, unsent: true },
   ],
+  [
+    "long_reference_duration_seconds_2k",
+    { unit: "second", mode: "reference", resolution: "2k", long: true },
+  ],
+  ["duration_seconds_turbo_1080p", { unit: "second", resolution: "1080p", unclear: true }],
 ])("%s reads", (name, meaning) => {
   expect(readSkuName(name)).toEqual({ name, ...meaning });
 });
@@ -39,7 +44,8 @@ test.each([
   "video_tokens_720p_720p",
   "duration_seconds_with_audio_without_audio",
   "duration_seconds_video_tokens",
-  "duration_seconds_turbo",
+  "duration_seconds_turbo_with_audio_without_audio",
+  "turbo_seconds",
   "with_audio",
   "",
 ])("%j does not read", (name) => {
@@ -74,6 +80,16 @@ test("the narrowest name governs, unless it only repeats what its broader ones c
   const both = { ...repeated, duration_seconds_720p: 0.08 };
   expect(price(both, { audio: false })).toBe(0.4);
   expect(price({ duration_seconds: 0.1, duration_seconds_720p: 0.1 })).toBe(0.5);
+});
+
+test("a name with a word that is new counts where the rest of it fits, if it is dearer", () => {
+  const skus = { duration_seconds: 0.1, duration_seconds_1080p: 0.2, turbo_duration_seconds: 0.15 };
+  expect(price(skus)).toBe(0.75);
+  expect(price(skus, { resolution: "1080p" })).toBe(1);
+  expect(price({ duration_seconds: 0.1, duration_seconds_with_audio_new: 0.3 })).toBe(1.5);
+  expect(price({ duration_seconds: 0.1, duration_seconds_without_audio_new: 0.3 })).toBe(0.5);
+  // A list whose names are all new still has a price.
+  expect(price({ turbo_duration_seconds: 0.2, eco_duration_seconds: 0.1 })).toBe(1);
 });
 
 test("the dearest way of counting is charged, with every picture and at least the minimum", () => {

@@ -22,8 +22,12 @@ interface Qualifiers {
   audio?: boolean;
   /** In lower case. */
   resolution?: string;
+  /** Only of clips longer than `LONG_SEC`. */
+  long?: true;
   /** The price of an input that the desk never sends. */
   unsent?: true;
+  /** A word is new: nobody knows to which clips the price applies. */
+  unclear?: true;
 }
 
 export interface SkuName extends Qualifiers {
@@ -77,7 +81,10 @@ const QUALIFIERS = phrases<Qualifiers>([
   ["without_audio", { audio: false }],
   ["with_video_input", { unsent: true }],
   ["video_continuation", { unsent: true }],
+  ["long", { long: true }],
 ]);
+
+const LONG_SEC = 15;
 
 const RESOLUTION = /^(\d+p|\d+(\.\d+)?k)$/;
 
@@ -98,11 +105,23 @@ function firstMeaning(words: readonly string[]): [length: number, meaning: Quali
   return found && [found.phrase.length, found.meaning];
 }
 
+const NEW_WORD: [length: number, meaning: Qualifiers] = [1, { unclear: true }];
+
+/** Undefined: the words contradict each other. */
 function qualify(words: readonly string[], read: Qualifiers = {}): Qualifiers | undefined {
   if (words.length === 0) return read;
-  const [length, meaning] = firstMeaning(words) ?? [0, {}];
-  if (length === 0 || contradicts(read, meaning)) return undefined;
+  const [length, meaning] = firstMeaning(words) ?? NEW_WORD;
+  if (contradicts(read, meaning)) return undefined;
   return qualify(words.slice(length), { ...read, ...meaning });
+}
+
+/** What the amount pays for, and the other words. */
+function unitIn(words: readonly string[]): [unit: Unit, others: string[]] | undefined {
+  for (const { phrase, meaning } of UNITS) {
+    const place = words.findIndex((_, i) => standsAt(phrase, words, i));
+    if (place >= 0) return [meaning, words.toSpliced(place, phrase.length)];
+  }
+  return undefined;
 }
 
 export function readSkuName(name: string): SkuName | undefined {
@@ -110,13 +129,11 @@ export function readSkuName(name: string): SkuName | undefined {
     .toLowerCase()
     .split("_")
     .filter((word) => word !== "");
-  for (const { phrase, meaning: unit } of UNITS) {
-    const place = words.findIndex((_, i) => standsAt(phrase, words, i));
-    if (place < 0) continue;
-    const qualifiers = qualify(words.toSpliced(place, phrase.length));
-    return qualifiers && { name, unit, ...qualifiers };
-  }
-  return undefined;
+  const [unit, others] = unitIn(words) ?? [];
+  // An amount can't pay for two things.
+  if (!unit || !others || unitIn(others)) return undefined;
+  const qualifiers = qualify(others);
+  return qualifiers && { name, unit, ...qualifiers };
 }
 
 export function readVideoSkus(skus: Readonly<Record<string, Published>>): SkuList {
@@ -136,11 +153,12 @@ export const pricesSound = (skus: Readonly<Record<string, Published>>): boolean 
 
 const applies = (sku: ReadSku, ask: SkuAsk): boolean =>
   !sku.unsent &&
+  (!sku.long || ask.durationSec > LONG_SEC) &&
   (sku.mode ?? ask.mode) === ask.mode &&
   (sku.audio ?? ask.audio) === ask.audio &&
   (sku.resolution ?? ask.resolution.toLowerCase()) === ask.resolution.toLowerCase();
 
-const NAMED = ["mode", "audio", "resolution"] as const;
+const NAMED = ["mode", "audio", "resolution", "long"] as const;
 
 const named = (sku: ReadSku) => NAMED.filter((qualifier) => sku[qualifier] !== undefined);
 
@@ -148,18 +166,21 @@ const named = (sku: ReadSku) => NAMED.filter((qualifier) => sku[qualifier] !== u
 const narrower = (a: ReadSku, b: ReadSku): boolean =>
   named(a).length > named(b).length && named(b).every((qualifier) => a[qualifier] !== undefined);
 
-/**
- * What one unit costs. The narrowest names govern, except those that only repeat the amount of every broader
- * one. Of several that remain the dearest counts, so that a price is never too low.
- */
-function unitPrice(list: SkuList, unit: Unit, ask: SkuAsk): number | null {
-  const kept = list.skus.filter((sku) => sku.unit === unit && applies(sku, ask));
+/** The narrowest names govern, except those that only repeat the amount of every broader one. */
+function governing(kept: readonly ReadSku[]): readonly ReadSku[] {
   const narrowest = kept.filter((sku) => !kept.some((other) => narrower(other, sku)));
   const telling = narrowest.filter((sku) => {
     const broader = kept.filter((other) => narrower(sku, other));
     return broader.length === 0 || broader.some(({ amount }) => amount !== sku.amount);
   });
-  const meant = telling.length > 0 ? telling : narrowest;
+  return telling.length > 0 ? telling : narrowest;
+}
+
+/** What one unit costs. Of several amounts that may be meant the dearest counts, so that a price is never too low. */
+function unitPrice(list: SkuList, unit: Unit, ask: SkuAsk): number | null {
+  const kept = list.skus.filter((sku) => sku.unit === unit && applies(sku, ask));
+  const unclear = kept.filter((sku) => sku.unclear);
+  const meant = [...governing(kept.filter((sku) => !sku.unclear)), ...unclear];
   return meant.length > 0 ? Math.max(...meant.map(({ amount }) => amount)) : null;
 }
 

@@ -39,24 +39,29 @@ export interface TextModel extends Partial<TextRates> {
 /** A published amount: a number, or its decimal text. */
 export type Published = number | string;
 
+export interface ImageRates {
+  perImage?: Published;
+  /** At 2K, and at 4K where that has no price of its own. */
+  perImageHigh?: Published;
+  perImage4K?: Published;
+  perOutputToken?: Published;
+  perInput?: Published;
+  perInputToken?: Published;
+  perTextToken?: Published;
+}
+
 export type MediaPricing =
   | { kind: "video-skus"; skus: Record<string, Published> }
   | { kind: "per-second"; byResolution: Record<string, Published> }
-  | {
-      kind: "image";
-      perImage?: Published;
-      /** At 2K, and at 4K where that has no price of its own. */
-      perImageHigh?: Published;
-      perImage4K?: Published;
-      perOutputToken?: Published;
-      perInput?: Published;
-      perInputToken?: Published;
-      perTextToken?: Published;
-    }
+  /** `others`: where more than one provider may draw, at rates of its own. */
+  | ({ kind: "image"; others?: ImageRates[] } & ImageRates)
   | { kind: "voice"; perThousandChars: Published }
   | { kind: "speech-to-speech"; perMinute: Published }
   | { kind: "music"; perClip: Published }
   | { kind: "unknown" };
+
+/** What a picture's request names only where its model's list does. */
+export type PictureField = "resolution" | "aspect_ratio";
 
 export type FrameRole = "first_frame" | "last_frame";
 
@@ -75,6 +80,10 @@ export interface MediaModel {
   sizes?: string[];
   framesSetRatio?: true;
   maxReferences?: number;
+  /** What the model's list does not name, and a request leaves out. */
+  leavesOut?: PictureField[];
+  /** The quality that a picture is asked in, and priced at. */
+  quality?: "high";
   audio?: true;
   audioIn?: true;
   voices?: string[];

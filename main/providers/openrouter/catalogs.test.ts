@@ -1,6 +1,7 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { CLIPS } from "../../../mock/publishedListings.ts";
 import { estimateImage, estimateVideo } from "../../../shared/catalog/estimates.ts";
 import { ending } from "../endings.fixture.ts";
 import { imageCatalog, musicCatalog, speechCatalog, videoCatalog } from "./mediaCatalog.ts";
@@ -89,7 +90,7 @@ test("pictures are listed with what they take and what they cost", async () => {
         { billable: "input_text", unit: "token", cost_usd: 0.000001 },
       ],
     },
-    { pricing: [{ billable: "output_image", unit: "token", cost_usd: 9 }] },
+    { pricing: [{ billable: "output_image", unit: "token", cost_usd: 0.0001 }] },
   );
   answers["/images/models/maker/auto/endpoints"] = served({
     pricing: [{ billable: "output_image", unit: "image", variant: "hd", cost_usd: 0.08 }],
@@ -127,13 +128,15 @@ test("pictures are listed with what they take and what they cost", async () => {
         perImageHigh: 0.08,
         perInput: "0.001",
         perTextToken: 0.000001,
+        others: [{ perOutputToken: 0.0001 }],
       },
     },
     {
       ...openRouter("maker/auto", "maker/auto", "Maker"),
       ...bare,
       ratios: [],
-      pricing: { kind: "image", perImageHigh: 0.08 },
+      leavesOut: ["resolution"],
+      pricing: { kind: "image", perImage: 0.08, perImageHigh: 0.08 },
     },
     expect.objectContaining({ id: "maker/tiers" }),
     expect.objectContaining({
@@ -146,6 +149,67 @@ test("pictures are listed with what they take and what they cost", async () => {
   const tiers = models[2];
   expect(tiers && ["1K", "2K", "4K"].map((size) => estimateImage(tiers, size, 1))).toEqual([
     0.042, 0.132, 0.242,
+  ]);
+});
+
+const drawn = (rate: object) => ({ billable: "output_image", unit: "image", ...rate });
+
+test.each<[who: string, rates: object[][], usd: (number | null)[]]>([
+  [
+    "two at different prices",
+    [[drawn({ cost_usd: 0.03 })], [drawn({ cost_usd: 0.05 })]],
+    [0.05, 0.05],
+  ],
+  [
+    "one that charges by the size",
+    [
+      [drawn({ cost_usd: 0.1 })],
+      [drawn({ cost_usd: 0.03 }), drawn({ cost_usd: 0.2, variant: "2k" })],
+    ],
+    [0.1, 0.2],
+  ],
+  [
+    "one that bills by the token",
+    [[drawn({ cost_usd: 0.03 })], [drawn({ unit: "token", cost_usd: 0.00003 })]],
+    [0.0387, 0.054],
+  ],
+  ["one whose price does not read", [[drawn({ cost_usd: 0.03 })], []], [null, null]],
+  [
+    "one with a price for each size alone",
+    [
+      ["768", "1K", "1.5K", "2K", "4K"].map((variant, i) =>
+        drawn({ variant, cost_usd: [0.008, 0.009, 0.011, 0.014, 0.036][i] }),
+      ),
+    ],
+    [0.014, 0.014],
+  ],
+])("a picture may be drawn by %s, and the dearest counts", async (_who, rates, usd) => {
+  answers["/images/models"] = data({ id: "maker/one" });
+  answers["/images/models/maker/one/endpoints"] = served(...rates.map((pricing) => ({ pricing })));
+  const [model] = await imageCatalog(api);
+  expect(model && ["1K", "2K"].map((size) => estimateImage(model, size, 0))).toEqual(usd);
+});
+
+test("a picture is asked in the quality that its price counts on, where its list has it", async () => {
+  const listing = (id: string, ...values: string[]) => ({
+    id,
+    supported_parameters: { quality: { values } },
+  });
+  answers["/images/models"] = data(
+    listing("openai/gpt-image-2.5-sunburst", "auto", "high"),
+    listing("openai/gpt-image-2.5-plain", "auto"),
+    listing("openai/gpt-image-2", "auto", "high"),
+  );
+  const pricing = [{ billable: "output_image", unit: "token", cost_usd: 0.00003 }];
+  for (const id of ["sunburst", "plain"]) {
+    answers[`/images/models/openai/gpt-image-2.5-${id}/endpoints`] = served({ pricing });
+  }
+  answers["/images/models/openai/gpt-image-2/endpoints"] = served({ pricing });
+  const models = await imageCatalog(api);
+  expect(models.map((model) => [model.quality, estimateImage(model, "1K", 0)])).toEqual([
+    ["high", 0.06],
+    [undefined, 0.21],
+    [undefined, 0.21],
   ]);
 });
 
@@ -205,6 +269,7 @@ test("clips are listed with what they take", async () => {
   answers["/videos/models"] = data(
     {
       ...clip,
+      supported_durations: [-1, 4, 8],
       id: "maker/full",
       supported_aspect_ratios: ["9:16"],
       supported_resolutions: ["1080p"],
@@ -231,6 +296,7 @@ test("clips are listed with what they take", async () => {
     },
     { ...clip, id: "maker/edit" },
     { ...clip, id: "maker/endless", supported_durations: [] },
+    { ...clip, id: "maker/free", supported_durations: [-1] },
   );
   const models = await videoCatalog(api);
   expect(models.slice(0, 2)).toEqual([
@@ -278,6 +344,19 @@ test("clips are listed with what they take", async () => {
   const odd = models.at(-1);
   const ask = { resolution: "720p", ratio: "16:9", durationSec: 4, audio: false, hasFrame: false };
   expect(odd && estimateVideo(odd, ask)).toBeNull();
+});
+
+/** Six seconds from a picture come to 0.216 USD, and the picture to 0.04. */
+test.each([
+  ["768p", 6, 0.256],
+  ["1080p", 15, 1.54],
+  ["1080p", 16, 1.72],
+  ["480p", 30, 1.39],
+])("a clip of HeyGen's at %s of %s s has its own rate", async (resolution, durationSec, usd) => {
+  answers["/videos/models"] = data(...CLIPS);
+  const model = (await videoCatalog(api)).find(({ id }) => id === "heygen/heygen-video-1");
+  const ask = { resolution, durationSec, ratio: "16:9", audio: true, hasFrame: true };
+  expect(model && estimateVideo(model, ask)).toBe(usd);
 });
 
 test("writers are listed at their list prices, those that search without one", async () => {

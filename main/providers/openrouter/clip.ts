@@ -1,3 +1,4 @@
+import { soundAlways } from "../../../shared/catalog/sound.ts";
 import type { TakeRemote } from "../../../shared/records.ts";
 import type { ClipAsk, JobState, ProviderContext, RemoteJob } from "../contracts.ts";
 import { Elsewhere, Refusal, refusesKey, TaskEnded, TaskLost, Uncertain } from "../failures.ts";
@@ -20,8 +21,8 @@ const videoBody = (ask: ClipAsk): Fields => ({
   duration: ask.durationSec,
   resolution: ask.resolution,
   aspect_ratio: ask.ratio,
-  // A clip driven by a recording is asked neither for sound nor for silence.
-  ...(!ask.drivingAudio && { generate_audio: ask.audio }),
+  // Neither a clip driven by a recording nor a model that always makes sound has a choice.
+  ...(!ask.drivingAudio && !soundAlways(ask.model) && { generate_audio: ask.audio }),
   ...(ask.frames.length > 0 && {
     frame_images: ask.frames.map((frame) => ({ ...imagePart(frame), frame_type: frame.role })),
   }),

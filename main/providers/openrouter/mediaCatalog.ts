@@ -3,12 +3,14 @@ import { readableMediaModel } from "../../../shared/catalog/readable.ts";
 import { pricesSound, readVideoSkus } from "../../../shared/catalog/skus.ts";
 import type {
   FrameRole,
+  ImageRates,
   MediaModel,
   MediaPricing,
+  PictureField,
   Published,
 } from "../../../shared/catalog/types.ts";
 import { readablePrice } from "../../../shared/price.ts";
-import { own } from "../../../shared/values.ts";
+import { isRecord, own, same } from "../../../shared/values.ts";
 import { type Fields, fieldsOf, num, objects, text, texts } from "../fields.ts";
 import { identityOf, type Listing, readEndpoints, readListings } from "./listings.ts";
 
@@ -31,14 +33,12 @@ function describedBy({ description, created }: Listing) {
 
 /* Pictures */
 
-type ImagePricing = Extract<MediaPricing, { kind: "image" }>;
-
 const PICTURE = ["output_image"];
 const REFERENCE: readonly unknown[] = ["input_image", "input_reference"];
 
 /** A variant is a size with a rate of its own. Where the field says nothing of variants, any will do. */
 const IMAGE_RATES: readonly {
-  field: Exclude<keyof ImagePricing, "kind">;
+  field: keyof ImageRates;
   billables: readonly unknown[];
   unit: string;
   variants?: RegExp;
@@ -68,19 +68,28 @@ function countable(rate: Fields): Fields {
     : { ...rate, unit: "image", cost_usd: "" };
 }
 
-function imagePricing(listed: readonly Fields[]): ImagePricing {
-  const rates = listed.map(countable);
-  const pricing: ImagePricing = { kind: "image" };
+function imageRates(listed: readonly Fields[]): ImageRates {
+  const counted = listed.map(countable);
+  const rates: ImageRates = {};
   for (const { field, billables, unit, variants } of IMAGE_RATES) {
     const amount = dearest(
-      rates
+      counted
         .filter((rate) => billables.includes(rate.billable) && rate.unit === unit)
         .filter((rate) => !variants || variants.test(text(rate.variant) ?? ""))
         .map((rate) => published(rate.cost_usd)),
     );
-    if (amount !== undefined) pricing[field] = amount;
+    if (amount !== undefined) rates[field] = amount;
   }
-  return pricing;
+  const { perImage = rates.perImageHigh } = rates;
+  return { ...rates, ...(perImage !== undefined && { perImage }) };
+}
+
+function imagePricing(endpoints: readonly Fields[]): MediaPricing {
+  const [rates, ...others] = endpoints
+    .map(({ pricing }) => imageRates(objects(pricing)))
+    .filter((each, i, all) => all.findIndex((one) => same(one, each)) === i);
+  if (!rates) throw new Error("OpenRouter names nobody who serves this model.");
+  return { kind: "image", ...rates, ...(others.length > 0 && { others }) };
 }
 
 /** A price that can't be read now stays as it was, and keeps no other model from the creator. */
@@ -89,18 +98,26 @@ async function readImagePricing(
   id: string,
   known: readonly MediaModel[],
 ): Promise<MediaPricing> {
-  async function read(): Promise<MediaPricing> {
-    const [endpoint = {}] = await readEndpoints(api, "/images/models", id);
-    return imagePricing(objects(endpoint.pricing));
-  }
+  const read = async (): Promise<MediaPricing> =>
+    imagePricing(await readEndpoints(api, "/images/models", id));
   const { pricing: last = UNKNOWN } = known.find(({ key }) => key === `openrouter:${id}`) ?? {};
   // The lists are kept for half a day: so long would one failure leave the model without a price.
   return read().catch(() => (last.kind === "unknown" ? read().catch(() => last) : last));
 }
 
+const PICTURE_FIELDS: readonly PictureField[] = ["aspect_ratio", "resolution"];
+
+/** Their price depends on the quality by far more than on the size, and the service picks one where none is asked. */
+const PRICED_BY_QUALITY = "openai/gpt-image-2.5-";
+
 function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
   const parameters = fieldsOf(listing.supported_parameters);
   const valuesOf = (parameter: unknown) => texts(fieldsOf(parameter).values);
+  const leavesOut = isRecord(listing.supported_parameters)
+    ? PICTURE_FIELDS.filter((field) => parameters[field] == null)
+    : [];
+  const asksHigh =
+    listing.id.startsWith(PRICED_BY_QUALITY) && valuesOf(parameters.quality)?.includes("high");
   return readableMediaModel({
     ...identityOf(listing),
     ...describedBy(listing),
@@ -108,6 +125,8 @@ function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
     ratios: valuesOf(parameters.aspect_ratio)?.filter((ratio) => ratio !== "auto") ?? ["1:1"],
     resolutions: valuesOf(parameters.resolution) ?? ["1K"],
     maxReferences: num(fieldsOf(parameters.input_references).max) ?? 0,
+    ...(leavesOut.length > 0 && { leavesOut }),
+    ...(asksHigh && { quality: "high" }),
     pricing,
   });
 }
@@ -141,8 +160,9 @@ export async function imageCatalog(
 /** These work on a clip that exists. */
 const MAKES_NO_CLIPS = /edit|upscale|avatar|aleph/;
 
+/** A length of -1 leaves it to the model. */
 const durationsOf = ({ supported_durations: durations }: Listing): number[] =>
-  Array.isArray(durations) ? durations.filter(Number.isFinite) : [];
+  Array.isArray(durations) ? durations.filter((sec) => Number.isFinite(sec) && sec > 0) : [];
 
 const makesTakes = (listing: Listing): boolean =>
   !MAKES_NO_CLIPS.test(listing.id) && durationsOf(listing).length > 0;

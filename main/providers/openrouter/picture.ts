@@ -15,8 +15,9 @@ export const imagePart = (media: Media) => ({
 const imageBody = ({ model, prompt, ratio, resolution, references }: PictureAsk): Fields => ({
   model: model.id,
   prompt,
-  aspect_ratio: ratio,
-  resolution,
+  ...(!model.leavesOut?.includes("aspect_ratio") && { aspect_ratio: ratio }),
+  ...(!model.leavesOut?.includes("resolution") && { resolution }),
+  ...(model.quality && { quality: model.quality }),
   ...(references.length > 0 && { input_references: references.map(imagePart) }),
 });
 

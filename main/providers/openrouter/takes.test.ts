@@ -1,11 +1,13 @@
 import { expect, test } from "vitest";
 import type { Operation, Turn } from "../../../mock/exchange.ts";
+import { estimateImage } from "../../../shared/catalog/estimates.ts";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
 import type { ClipAsk, PictureAsk } from "../contracts.ts";
 import { ending } from "../endings.fixture.ts";
 import { mockEndpoints } from "../hosts.ts";
 import { NOBODY, standIn } from "../standIn.fixture.ts";
 import { readVideo, submitVideo } from "./clip.ts";
+import { imageCatalog } from "./mediaCatalog.ts";
 import { generateImage } from "./picture.ts";
 import { generateMusic, speakOpenRouter } from "./sound.ts";
 
@@ -202,6 +204,33 @@ test("a request carries what was asked, and leaves out what was not", async () =
       stream: true,
     },
   ]);
+});
+
+test("a request names nothing that its model's list lacks", async () => {
+  mock.script("openrouter", "clip", { media });
+  const models = await imageCatalog(ctx.base);
+  const sunburst = models.find(({ id }) => id === "openai/gpt-image-2.5-sunburst");
+  if (!sunburst) throw new Error("Not listed");
+  for (const ratio of sunburst.ratios) {
+    const { costUsd = Number.NaN } = await generateImage(ctx, {
+      ...picture,
+      ratio,
+      model: sunburst,
+    });
+    expect(costUsd).toBeGreaterThan(0.03);
+    expect(costUsd).toBeLessThan(estimateImage(sunburst, "1K", 0) ?? 0);
+  }
+  await submitVideo(ctx, { ...clip, audio: true, model: model("video", "heygen/heygen-video-1") });
+  const bodies = mock.requests
+    .filter(({ path }) => !path.includes("models"))
+    .map(({ body }) => body);
+  expect(bodies[0]).toEqual({
+    model: sunburst.id,
+    prompt: "A red door",
+    aspect_ratio: "1:1",
+    quality: "high",
+  });
+  expect(bodies.at(-1)).not.toHaveProperty("generate_audio");
 });
 
 /* What is answered */
