@@ -44,7 +44,7 @@ export type Operation =
   | "month";
 
 export type Reply =
-  | { json: unknown; status?: number; location?: string }
+  | { json: unknown; status?: number; headers?: Readonly<Record<string, string>> }
   | { bytes: Uint8Array; mediaType: string }
   /** Server-sent events, one after the other. */
   | { events: readonly string[] };
@@ -65,6 +65,7 @@ export interface Turn {
   /** An answer in place of the service's own: nothing is done. */
   status?: number;
   body?: unknown;
+  headers?: Readonly<Record<string, string>>;
   redirect?: string;
   /** What a job comes to. A vanished one is no longer known to its service. */
   job?: "fails" | "vanishes";

@@ -42,7 +42,7 @@ export async function send(
     response.writeHead("json" in reply ? (reply.status ?? 200) : 200, {
       "Content-Type": "bytes" in reply ? reply.mediaType : "application/json",
       "Content-Length": bytes.length,
-      ...("location" in reply && { Location: reply.location }),
+      ...("json" in reply && reply.headers),
     });
     response.write(broken ? bytes.subarray(0, bytes.length / 2) : bytes);
   }

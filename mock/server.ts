@@ -73,10 +73,10 @@ const shortened = (value: unknown): unknown =>
   );
 
 /** The answer that a test wants in place of the service's own. */
-function scripted({ status, body, redirect }: Turn): Reply | undefined {
-  if (redirect !== undefined) return { json: {}, status: 307, location: redirect };
+function scripted({ status, body, headers = {}, redirect }: Turn): Reply | undefined {
+  if (redirect !== undefined) return { json: {}, status: 307, headers: { Location: redirect } };
   if (status === undefined) return undefined;
-  return { json: body ?? { error: { message: "scripted failure" } }, status };
+  return { json: body ?? { error: { message: "scripted failure" } }, status, headers };
 }
 
 export async function startMock({

@@ -180,6 +180,30 @@ describe.each(WIRES)("over $provider", (wire) => {
   });
 });
 
+const held = (seconds: string) => ({
+  status: 402,
+  headers: { "Retry-After": seconds },
+  body: { error: { metadata: { limit_source: "openrouter_in_flight_budget" } } },
+});
+
+test("a run goes again once running requests no longer hold the credit, and costs nothing until then", async () => {
+  const writers = await openWritersDesk();
+  const { desk, mock, store } = writers;
+  mock.script("openrouter", "text", held("0"));
+  const late = await written(writers, WIRES[0], {});
+  expect(await late.ended).toBeUndefined();
+  expect(mock.work).toHaveLength(1);
+
+  mock.script("openrouter", "text", held("60"));
+  const asked = mock.requests.length;
+  const stopped = await written(writers, WIRES[0], {});
+  await expect.poll(() => mock.requests.length).toBeGreaterThan(asked);
+  setTimeout(() => desk.jobs.stopAll(), 100);
+  expect(await stopped.ended).toContain("Stopped.");
+  expect(store.journal().at(-1)).toMatchObject({ task: "episode (stopped)", estimateUsd: 0 });
+  expect(mock.work).toHaveLength(1);
+});
+
 test("an answer that is whole as the desk quits waits to be landed when its folder is opened again", async () => {
   const writers = await openWritersDesk();
   const { desk, store } = writers;

@@ -8,7 +8,7 @@ import { PREPAID } from "../../shared/takes/purse.ts";
 import { type AgentTask, isWriting } from "../../shared/task.ts";
 import type { AgentNews } from "../../shared/writer/events.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
-import { Uncertain } from "../providers/failures.ts";
+import { Refusal, Uncertain } from "../providers/failures.ts";
 import { streamText } from "../providers/text/streamText.ts";
 import type { TextRun } from "../providers/textRun.ts";
 import { isDiskFull, newId, now, reasonOf } from "../store/recordFiles.ts";
@@ -167,7 +167,7 @@ async function stream(desk: Desk, run: Run): Promise<TextRun> {
 function broken(desk: Desk, run: Run, text: string, error: unknown): Error {
   const { key, target, worst, draft, stop } = run;
   const stopped = stop.signal.aborted;
-  const isOpen = stopped || error instanceof Uncertain;
+  const isOpen = !(error instanceof Refusal) && (stopped || error instanceof Uncertain);
   const costUsd = error instanceof Uncertain ? error.cost : undefined;
   const status = stopped ? "stopped" : "cut";
   const kept = draft.end(status, text, costUsd);

@@ -6,6 +6,8 @@
 /** What the creator can mend at the service. The window has a sentence for each, by the same name. */
 export type RefusalReason =
   | "noCredit"
+  /** There is credit, and running requests are held against it. */
+  | "creditHeld"
   /** Somebody set how much may be used. */
   | "limitSet"
   /** The model is still to be activated. */

@@ -1,5 +1,6 @@
 import type { FormData } from "undici";
 import { answerIn, readBody, readBytes } from "./body.ts";
+import { busyIn } from "./busy.ts";
 import type { Made } from "./contracts.ts";
 import { Refusal, Uncertain } from "./failures.ts";
 import { costOf, type Fields } from "./fields.ts";
@@ -124,19 +125,30 @@ async function readAnswer(response: Response, cutOff: string): Promise<Fields> {
 }
 
 /** `processed` follows the words of a server error, after which the request may have been done all the same. */
-function paidFailure(provider: string, status: number, answer: Fields, processed: string): Error {
+function paidFailure(
+  provider: string,
+  response: Response,
+  answer: Fields,
+  processed: string,
+  isUnbilled = false,
+): Error {
+  const { status } = response;
   const message = errorText(provider, status, answer);
-  if (status >= 400 && status < 500) return refusedOrFailed(status, message, answer);
+  if (isUnbilled || (status >= 400 && status < 500)) {
+    return busyIn(response, answer, message) ?? refusedOrFailed(status, message, answer);
+  }
   const open = `${message} — the request may have been processed${processed}`;
   return new Uncertain(open, undefined, { said: saidIn(answer) });
 }
 
+/** `isUnbilled`: what tells of a server error that nothing was charged. */
 export async function postPaid(
   url: string,
   headers: RequestHeaders,
   payload: unknown,
   provider: string,
   timeoutMs: number,
+  isUnbilled: (answer: Fields) => boolean = () => false,
 ): Promise<Fields> {
   const mayBeBilled = `. The request may have been billed; check your ${provider} account before trying again.`;
   const sent = headersOf(provider, headers);
@@ -145,7 +157,8 @@ export async function postPaid(
   const response = await answerTo(url, request, provider);
   const answer = await readAnswer(response, `${provider}: the answer was cut off${mayBeBilled}`);
   if (response.ok) return answer;
-  throw paidFailure(provider, response.status, answer, "; check the account before retrying.");
+  const processed = "; check the account before retrying.";
+  throw paidFailure(provider, response, answer, processed, isUnbilled(answer));
 }
 
 /** The type of a form's body is the client's to set. */
@@ -161,7 +174,7 @@ export async function paidMedia<T>(
   const response = await answerTo(url, request, provider);
   if (!response.ok) {
     const answer = await readAnswer(response, `${provider}: the answer was cut off.`);
-    throw paidFailure(provider, response.status, answer, ".");
+    throw paidFailure(provider, response, answer, ".");
   }
   try {
     return await read(response);

@@ -13,10 +13,16 @@ const REASONS: Readonly<Record<string, RefusalReason>> = {
   "OperationDenied.ServiceNotOpen": "modelOff",
   paid_plan_required: "paidPlan",
   voice_not_found: "noVoice",
+  openrouter_credits: "noCredit",
+  openrouter_in_flight_budget: "creditHeld",
+  openrouter_key_limit: "limitSet",
+  openrouter_workspace_budget: "limitSet",
+  openrouter_guardrail_budget: "limitSet",
 };
 
 /** What the creator can mend, where an answer names it. */
 export function refusalReason({ error, detail }: Fields): RefusalReason | undefined {
-  const { code, status } = { ...fieldsOf(error), ...fieldsOf(detail) };
-  return own(REASONS, text(code) ?? "") ?? own(REASONS, text(status) ?? "");
+  const { code, status, metadata } = { ...fieldsOf(error), ...fieldsOf(detail) };
+  const names = [code, status, fieldsOf(metadata).limit_source];
+  return names.map((name) => own(REASONS, text(name) ?? "")).find(Boolean);
 }

@@ -7,6 +7,7 @@ import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { originOf } from "../providers/addresses.ts";
+import { createPatience } from "../providers/busy.ts";
 import { KnownUncertain, Uncertain } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
@@ -160,26 +161,44 @@ export function createRunner(deps: RunnerDeps): Runner {
     if (saved !== "landed elsewhere") follow(store, running);
   }
 
+  /** Its service takes it on only later. Until then it stands as unsent, so that a quit leaves it so. */
+  async function waitUnsent(store: ProjectStore, sent: Take, refusal: unknown, ms: number) {
+    const take: Take = { ...sent, phase: "queued" };
+    inflight.set(take.id, take);
+    if (records.persist(store, take) !== "written") throw refusal;
+    await sleep(ms);
+  }
+
   async function carryOut(outgoing: Outgoing, place: Place): Promise<void> {
     const { store } = outgoing;
-    let { take } = outgoing;
+    const { id } = outgoing.take;
+    const current = (): Take => inflight.get(id) ?? outgoing.take;
+    const waitAfter = createPatience(now);
     try {
       await place.turn;
       // The other takes of a batch are written before this one reads its pictures.
       await nextTurn();
       await store.newTakesStay();
-      const going = place.waits ? goes(outgoing) : take;
-      if (!going) return;
-      take = going;
-      const sending = { ...outgoing, store: records.home(store, take) ?? store, take };
-      await arrived(sending, await send(sending));
+      for (;;) {
+        const take = isUnsent(current()) ? goes({ ...outgoing, take: current() }) : current();
+        if (!take) return;
+        const sending = { ...outgoing, store: records.home(store, take) ?? store, take };
+        try {
+          return await arrived(sending, await send(sending));
+        } catch (refusal) {
+          const ms = waitAfter(refusal);
+          if (ms === undefined) throw refusal;
+          await waitUnsent(store, take, refusal, ms);
+        }
+      }
     } catch (error) {
       const failure = asError(error);
       const isOpen = failure instanceof Uncertain && !(failure instanceof KnownUncertain);
+      const take = current();
       if (!isOpen || !askAbout(store, take, failure.cost)) ends.fail(store, take, failure);
     } finally {
       place.leave();
-      inflight.delete(take.id);
+      inflight.delete(id);
     }
   }
 

@@ -3,6 +3,7 @@ import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
 import { seedance } from "../../shared/catalog/fixtures.ts";
 import type { Character, Take, TakeReference } from "../../shared/records.ts";
+import { Busy } from "../providers/busy.ts";
 import type { ClipAsk } from "../providers/contracts.ts";
 import { TaskEnded } from "../providers/failures.ts";
 import { NOW, take } from "../store/commands/fixture.ts";
@@ -243,4 +244,82 @@ test("a take that waits as the desk quits is not sent, and reads as unsent", asy
   while (runner.active().length > 0 && calls.length === 2) await nextTurn();
   expect(calls).toHaveLength(2);
   expect(takes[2]?.()).toMatchObject({ status: "submitting", phase: "queued" });
+});
+
+/* A service that takes a picture on only later */
+
+const held = (waitMs = 5000) => new Busy("OpenRouter 402: held", 402, waitMs, "creditHeld");
+
+test("what a service takes on only later stands as unsent until then, and is sent again", async () => {
+  let asked = 0;
+  const picture: Picture = async () => {
+    if (++asked < 3) throw held();
+    return { data: PNG, costUsd: 0.1 };
+  };
+  const { runner, told, end } = desk({ picture });
+  expect(said(await end(runner.generate(request())))).toBe("succeeded · 0.1 by provider");
+  expect(told.map(({ phase }) => phase)).toEqual([
+    ...["sending", "queued", "sending", "queued", "sending"],
+    undefined,
+  ]);
+});
+
+test("a batch that is more than the credit holds at once is made all the same", async () => {
+  let here = 0;
+  const picture: Picture = async () => {
+    if (here === 2) throw held();
+    here += 1;
+    await nextTurn();
+    await nextTurn();
+    here -= 1;
+    return { data: PNG };
+  };
+  const { runner, end } = desk({ picture });
+  const takes = Array.from({ length: 30 }, () => runner.generate(request()));
+  for (const take of takes) expect((await end(take))?.status).toBe("succeeded");
+});
+
+test.each([
+  ["for ever", 5000, 61],
+  ["until tomorrow", 86_400_000, 1],
+])("a picture that a service puts off %s ends free of charge", async (_, waitMs, sends) => {
+  const { runner, end, calls } = desk({ picture: fails(held(waitMs)) });
+  expect(said(await end(runner.generate(request())))).toBe(
+    "failed · no cost · creditHeld · OpenRouter 402: held",
+  );
+  expect(calls).toHaveLength(sends);
+});
+
+test("a quit while a service puts a picture off leaves it unsent", async () => {
+  const { runner, store, end, calls } = desk(
+    { picture: fails(held()) },
+    {
+      sleep: async () => {
+        expect(store.generation(take.id)?.phase).toBe("queued");
+        runner.stopSending();
+      },
+    },
+  );
+  const take = runner.generate(request());
+  expect(said(await end(take))).toBe("submitting · no cost · queued");
+  expect(calls).toHaveLength(1);
+  const next = desk({ picture: draws() }, {}, store);
+  next.runner.resume(store);
+  expect(said(await next.end(take))).toBe(
+    "failed · no cost · The app stopped before this request was sent. Nothing was billed.",
+  );
+  expect(next.calls).toEqual([]);
+});
+
+test("a picture that is put off is not sent again where its record no longer says that it is unsent", async () => {
+  const { runner, store, told, calls } = desk({ picture: fails(held()) });
+  const take = runner.generate(request());
+  store.saveGeneration = () => {
+    throw new Error("No space left.");
+  };
+  while (runner.active().length > 0) await nextTurn();
+  expect(calls).toHaveLength(1);
+  expect(said(told.findLast(({ id }) => id === take.id) ?? null)).toBe(
+    "failed · no cost · creditHeld · OpenRouter 402: held",
+  );
 });

@@ -117,13 +117,13 @@ async function outcomes(it: TestDesk, sends: readonly Send[]): Promise<Record<st
 }
 
 /** What a service or a kind of request makes differently. */
-type Unlike = Partial<Record<ServiceId | Operation, string>>;
+type Unlike = Partial<Record<ServiceId | Operation | `${ServiceId} ${Operation}`, string>>;
 
 const expected = (sends: readonly Send[], ending: string, unlike: Unlike = {}) =>
   Object.fromEntries(
     sends.map(([provider, operation]) => [
       `${provider} ${operation}`,
-      unlike[provider] ?? unlike[operation] ?? ending,
+      unlike[`${provider} ${operation}`] ?? unlike[provider] ?? unlike[operation] ?? ending,
     ]),
   );
 
@@ -132,6 +132,8 @@ const paidRequests = () =>
 
 /** No cost is told with a recording. */
 const voices = (ending: string): Unlike => ({ speech: ending, revoice: ending });
+/** OpenRouter charges nothing for a picture that it says it could not make. */
+const NOT_DRAWN: Unlike = { "openrouter picture": "failed, free" };
 /** Runware is asked what became of the task. */
 const FOUND = { runware: "succeeded, $0.25" };
 
@@ -141,7 +143,8 @@ test.each<[way: string, turn: Turn, made: boolean, ending: string, unlike?: Unli
   ["is refused for its key", { status: 401 }, false, "failed, free"],
   ["comes too soon", { status: 429 }, false, "failed, free"],
   ["comes to the wrong server", { status: 421 }, false, "failed, free"],
-  ["meets a server error", { status: 500 }, false, "uncertain, its price"],
+  ["meets a server error", { status: 500 }, false, "uncertain, its price", NOT_DRAWN],
+  ["meets a gateway's error", { status: 502, body: "" }, false, "uncertain, its price"],
   ["is sent elsewhere", { redirect: "/elsewhere" }, false, "uncertain, its price"],
   ["is dropped", { ends: "reset-before" }, false, "uncertain, its price"],
   ["is never answered", { ends: "silent" }, false, "uncertain, its price"],
@@ -212,6 +215,9 @@ test.each<[came: string, head: string, fits: Operation[]]>([
 });
 
 const bytePlus = (code: string, message = "The request failed.") => ({ error: { code, message } });
+const openRouter = (limit_source: string) => ({
+  error: { code: 402, message: "Limit exceeded.", metadata: { limit_source } },
+});
 const elevenLabs = (code: string) => ({ detail: { code, status: code, message: "No." } });
 
 test.each<[Send, status: number, body: object, code: string | undefined]>([
@@ -225,6 +231,10 @@ test.each<[Send, status: number, body: object, code: string | undefined]>([
   [SENDS[6], 401, { detail: { status: "quota_exceeded", message: "3 left." } }, "noCredit"],
   [SENDS[6], 402, elevenLabs("paid_plan_required"), "paidPlan"],
   [SENDS[6], 404, elevenLabs("voice_not_found"), "noVoice"],
+  [SENDS[0], 402, openRouter("openrouter_credits"), "noCredit"],
+  [SENDS[1], 403, openRouter("openrouter_key_limit"), "limitSet"],
+  [SENDS[2], 403, openRouter("openrouter_workspace_budget"), "limitSet"],
+  [SENDS[3], 403, openRouter("openrouter_guardrail_budget"), "limitSet"],
   [SENDS[8], 200, { errors: [{ code: "insufficientCredits", message: "No." }] }, "noCredit"],
 ])("what a creator can mend is recorded: %j, %i %j", async (send, status, body, code) => {
   mock.script(send[0], send[1], { status, body });
@@ -272,6 +282,20 @@ test("words that came in place of a take are kept without the key in them", asyn
     const { cameInstead = "" } = (await it.end(generate(it, send))) ?? {};
     expect(readFileSync(it.store.p(cameInstead), "utf8")).toBe("<p>é *** ***</p>");
   }
+});
+
+test("credit that running requests hold is waited for, by each kind of take", async () => {
+  const headers = { "Retry-After": "5" };
+  const body = openRouter("openrouter_in_flight_budget");
+  const sends = SENDS.filter(([provider]) => provider === "openrouter");
+  for (const [provider, operation] of sends) {
+    mock.script(provider, operation, { status: 402, headers, body }, 2);
+    mock.script(provider, operation, { media: mediaOf(operation), costUsd: 0.25 });
+  }
+  expect(await outcomes(deskAt(mock.origin), sends)).toEqual(
+    expected(sends, "succeeded, $0.25", voices("succeeded, its price")),
+  );
+  expect(paidRequests()).toHaveLength(3 * sends.length);
 });
 
 test("a picture whose answer was lost is found where its service says that nothing waits", async () => {

@@ -34,5 +34,6 @@ export const order = (
   path: string,
   payload: Fields,
   timeoutMs: number,
+  isUnbilled?: (answer: Fields) => boolean,
 ): Promise<Fields> =>
-  sparingKey(postPaid(base + path, keyHeaders(key), payload, OPENROUTER, timeoutMs));
+  sparingKey(postPaid(base + path, keyHeaders(key), payload, OPENROUTER, timeoutMs, isUnbilled));

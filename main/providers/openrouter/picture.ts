@@ -21,8 +21,11 @@ const imageBody = ({ model, prompt, ratio, resolution, references }: PictureAsk)
   ...(references.length > 0 && { input_references: references.map(imagePart) }),
 });
 
+/** A picture that could not be made costs nothing. Without the service's own words a gateway may have failed. */
+const isNotMade = ({ error }: Fields): boolean => Boolean(error);
+
 export async function generateImage(ctx: ProviderContext, ask: PictureAsk): Promise<Made> {
-  const answer = await order(ctx, "/images", imageBody(ask), ANSWER_MS);
+  const answer = await order(ctx, "/images", imageBody(ask), ANSWER_MS, isNotMade);
   const costUsd = costOf(answer.usage);
   const images = objects(answer.data);
   const inline = images.map((image) => text(image.b64_json)).find(Boolean);

@@ -105,9 +105,9 @@ test.each<[way: string, turn: Turn, made: number, endings: Record<Send, string>]
     { status: 502, body: { error: "oops" } },
     0,
     {
-      ...json(
-        "Uncertain: OpenRouter 502: oops — the request may have been processed; check the account before retrying.",
-      ),
+      // All or nothing: a picture that fails is not billed.
+      picture: "Error: OpenRouter 502: oops",
+      clip: "Uncertain: OpenRouter 502: oops — the request may have been processed; check the account before retrying.",
       ...sound("Uncertain: OpenRouter 502: oops — the request may have been processed."),
     },
   ],

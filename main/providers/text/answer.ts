@@ -1,7 +1,10 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { readBody, readEvents } from "../body.ts";
-import { Uncertain } from "../failures.ts";
+import { busyIn, createPatience } from "../busy.ts";
+import { type RefusalReason, Uncertain } from "../failures.ts";
 import { type Fields, isFields } from "../fields.ts";
 import { headersOf, type RequestHeaders } from "../http.ts";
+import { refusalReason } from "../refusalReasons.ts";
 import { errorText, saidIn } from "../scrub.ts";
 import type { TextRun } from "../textRun.ts";
 import { failedBeforeSend, postForText, type Response } from "../transport.ts";
@@ -63,16 +66,43 @@ async function send(request: TextRequest): Promise<Response> {
   }
 }
 
+/** What the window says in words of its own. */
+const SENTENCES: Partial<Record<RefusalReason, string>> = {
+  creditHeld: "other requests hold the credit.",
+  limitSet: "a limit that somebody set is reached.",
+};
+
 /** A gateway's own words say nothing of what the service behind it did with the request. */
 async function refusalOf(response: Response, { provider, signal }: TextRequest): Promise<Error> {
   const told = await readBody(response).catch(() => {
     signal?.throwIfAborted();
     return { message: "the service did not finish saying why." };
   });
-  const message = errorText(provider, response.status, told);
+  const reason = refusalReason(told);
+  const sentence = reason && SENTENCES[reason];
+  const message = sentence
+    ? `${provider}: ${sentence}`
+    : errorText(provider, response.status, told);
+  const busy = busyIn(response, told, message);
+  if (busy) return busy;
   return response.status < 500 || isError(told)
     ? new Error(message)
     : new Uncertain(`${message} — the request may have been processed.`);
+}
+
+/** A stop during the wait ends with the refusal: nothing was billed. */
+async function sendUntilTaken(request: TextRequest): Promise<AsyncIterable<Uint8Array>> {
+  const waitAfter = createPatience(Date.now);
+  for (;;) {
+    const response = await send(request);
+    if (response.ok && response.body) return response.body;
+    const refusal = await refusalOf(response, request);
+    const ms = waitAfter(refusal);
+    if (ms === undefined) throw refusal;
+    await sleep(ms, undefined, { ref: false, signal: request.signal }).catch(() => {
+      throw refusal;
+    });
+  }
 }
 
 /** Services mix other lines in between: what is no record is passed over. */
@@ -92,9 +122,7 @@ const errorOf = (provider: string, event: Fields): string =>
 
 export async function streamAnswer(request: TextRequest, wire: Wire): Promise<TextRun> {
   const { provider, signal } = request;
-  const response = await send(request);
-  if (!response.ok || !response.body) throw await refusalOf(response, request);
-
+  const body = await sendUntilTaken(request);
   const run: TextRun = { text: "", tokens: {} };
   const open = (message: string, cause?: unknown) => new Uncertain(message, run.costUsd, { cause });
   let begun = false;
@@ -110,7 +138,7 @@ export async function streamAnswer(request: TextRequest, wire: Wire): Promise<Te
     }
   }
   try {
-    for await (const data of readEvents(noted(response.body), { last: false })) {
+    for await (const data of readEvents(noted(body), { last: false })) {
       // The service may keep the connection after its last word.
       if (data === wire.endMark) {
         whole = true;

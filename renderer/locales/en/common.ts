@@ -91,6 +91,10 @@ export const common = {
     noCredit_one: "{{provider}} did not make this take: the account has no credit left for it.",
     noCredit_other:
       "{{provider}} did not make these takes: the account has no credit left for them.",
+    creditHeld_one:
+      "{{provider}} did not make this take: requests that are still running hold your credit. Make it again once they have ended, or add credit.",
+    creditHeld_other:
+      "{{provider}} did not make these takes: requests that are still running hold your credit. Make them again once those have ended, or add credit.",
     limitSet_one:
       "{{provider}} did not make this take: a limit that was set on the account or its key is reached. Raise it there, then make the take again.",
     limitSet_other:
@@ -166,6 +170,10 @@ export const common = {
     keyRefused: "{{provider}} refused the key, and charged nothing. Check it in Settings.",
     noCredit:
       "{{provider}} has too little credit left for this, and charged nothing. Add credit, then try again.",
+    creditHeld:
+      "Requests that are still running hold your credit at {{provider}}; nothing was charged. Try again once they have ended, or add credit.",
+    limitSet:
+      "A limit that was set on your {{provider}} account or its key is reached; nothing was charged. Raise it there, then try again.",
     busy: "{{provider}} has too many requests at once, and charged nothing. Try again in a moment.",
   },
   refused: {

@@ -95,6 +95,10 @@ export const common = {
       "{{provider}} n’a pas réalisé cette prise\u00a0: le compte n’a plus assez de crédit pour elle.",
     noCredit_other:
       "{{provider}} n’a pas réalisé ces prises\u00a0: le compte n’a plus assez de crédit pour elles.",
+    creditHeld_one:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: des demandes encore en cours retiennent votre crédit. Refaites-la quand elles seront terminées, ou ajoutez du crédit.",
+    creditHeld_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: des demandes encore en cours retiennent votre crédit. Refaites-les quand elles seront terminées, ou ajoutez du crédit.",
     limitSet_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la là-bas, puis refaites la prise.",
     limitSet_other:
@@ -175,6 +179,10 @@ export const common = {
     keyRefused: "{{provider}} a refusé la clé, et n’a rien facturé. Vérifiez-la dans les Réglages.",
     noCredit:
       "Il ne reste pas assez de crédit chez {{provider}}, et rien n’a été facturé. Ajoutez du crédit, puis réessayez.",
+    creditHeld:
+      "Des demandes encore en cours retiennent votre crédit chez {{provider}}\u202f; rien n’a été facturé. Réessayez quand elles seront terminées, ou ajoutez du crédit.",
+    limitSet:
+      "Une limite fixée sur votre compte {{provider}} ou sur sa clé est atteinte\u202f; rien n’a été facturé. Relevez-la là-bas, puis réessayez.",
     busy: "{{provider}} reçoit trop de demandes à la fois, et n’a rien facturé. Réessayez dans un instant.",
   },
   refused: {

@@ -14,6 +14,11 @@ test.each([
     /^Mivo could not reach OpenRouter: nothing was sent/,
   ],
   ["BytePlus ModelArk: the connection dropped during the answer.", /to BytePlus ModelArk dropped/],
+  ["OpenRouter: other requests hold the credit.", /hold your credit at OpenRouter; nothing was/],
+  [
+    "OpenRouter: a limit that somebody set is reached.",
+    /set on your OpenRouter account .* reached/,
+  ],
   ["OpenRouter 503: down — the request may have been processed.", /^OpenRouter 503: down — /],
   ["ENOSPC: no space left on device, write", /^The disk is full/],
   ["", /^$/],

@@ -8,6 +8,8 @@ const SENTENCES = [
   ["the answer was lost after the request left.", "common:writerError.dropped"],
   ["the connection dropped during the answer.", "common:writerError.dropped"],
   ["the answer was cut off before its end.", "common:writerError.cutOff"],
+  ["other requests hold the credit.", "common:writerError.creditHeld"],
+  ["a limit that somebody set is reached.", "common:writerError.limitSet"],
   [
     "the key holds characters that no request can carry; nothing was sent. Paste the key again.",
     "common:takeError.unusable_key",
