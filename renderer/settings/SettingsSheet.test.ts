@@ -111,6 +111,29 @@ test("OpenRouter is connected, tells what it holds, and is signed out of", async
   await row.getByText("Not connected").waitFor();
 });
 
+test("a sign-in that fails after the settings were closed is told, unless the creator gave it up", async () => {
+  const page = await draw(settings, "new");
+  const toasts = page.locator("[data-toasts]");
+  const endWith = async (error: string) => {
+    await page.evaluate((error) => {
+      desk.answers.signInOpenRouter = async () => {
+        await new Promise((back) => addEventListener("back", back, { once: true }));
+        return { ok: false, error: error as "timeout" };
+      };
+      desk.tell("onMenu", "go:connections");
+    }, error);
+    await page.getByRole("button", press("Sign in with OpenRouter")).click();
+    await page.getByText("Finish signing in in your browser…").waitFor();
+    await page.getByRole("dialog").press("Escape");
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    await page.evaluate(() => dispatchEvent(new Event("back")));
+  };
+  await endWith("timeout");
+  expect(await toasts.getByRole("alert").count()).toBe(0);
+  await endWith("exchange_refused");
+  await toasts.getByText("OpenRouter refused to make a key").waitFor();
+});
+
 test("hidden account details stand nowhere in the sheet", async () => {
   for (const drawing of ["hidden", "hiddenFailed"] as const) {
     const page = await draw(settings, drawing);

@@ -89,15 +89,20 @@ function KeyLine({ account: { hint = "", origin }, hidden }: ConnectedProps) {
 }
 
 function Credit() {
+  const { info } = useStore();
   const { attempt } = useAttempt();
   const t = useWords();
   return (
     <>
       <Presses>
-        <Press onClick={() => attempt(mivo.openCredits)}>{t("show:settings.ai.addCredit")}</Press>
+        {!info.standIn && (
+          <Press onClick={() => attempt(mivo.openCredits)}>{t("show:settings.ai.addCredit")}</Press>
+        )}
         <RemoveKey id="openrouter">{t("show:settings.ai.signOut")}</RemoveKey>
       </Presses>
-      <small>{t("show:settings.ai.fee", { amount: formatUsd(FEE_MIN_USD) })}</small>
+      {!info.standIn && (
+        <small>{t("show:settings.ai.fee", { amount: formatUsd(FEE_MIN_USD) })}</small>
+      )}
     </>
   );
 }

@@ -116,6 +116,14 @@ test("a sign-in in the browser goes on with what waited for it", async () => {
   await expect.poll(written).toBe(true);
 });
 
+test("a sign-in whose new key is refused says so, and what waited for it goes on waiting", async () => {
+  const { page, written, press } = await open();
+  await press("Sign in with OpenRouter");
+  await page.evaluate("authorize('wrong')");
+  await page.getByRole("alert").getByText("OpenRouter does not take this key").waitFor();
+  expect(await written()).toBe(false);
+});
+
 test("a sign-in that opens no browser says so", async () => {
   const { page, isOpen, press } = await open();
   await page.evaluate(() => {

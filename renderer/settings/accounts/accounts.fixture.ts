@@ -38,8 +38,8 @@ export function accountDesk(connected: Connected = {}): Partial<Answers> {
   };
   let end: (answer: Awaited<ReturnType<Answers["signInOpenRouter"]>>) => void;
   Object.assign(globalThis, {
-    authorize() {
-      keep("openrouter", { hint: "8f2c", origin: "oauth" });
+    authorize(key = "8f2c") {
+      keep("openrouter", { hint: "8f2c", origin: "oauth", ...FOUND.get(key) });
       end({ ok: true });
     },
   });
