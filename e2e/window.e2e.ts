@@ -20,6 +20,18 @@ beforeAll(async () => {
 
 const press = (name: string) => desk.page.getByRole("button", { name }).click();
 
+test("a part of the window that could not be fetched is there once its page is loaded anew", async () => {
+  const { page } = desk;
+  const part = /ShowPage.*\.js/;
+  await desk.call("openProject", root);
+  await page.route(part, (route) => route.abort());
+  await desk.reload();
+  await page.getByText("A part of Mivo’s window could not be loaded.").waitFor();
+  await page.unroute(part);
+  await press("Try again");
+  await page.getByRole("textbox", { name: "Logline" }).waitFor();
+});
+
 test("a show is left and found again, and one that went is told of", async () => {
   const { page } = desk;
   await desk.call("openProject", root);

@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect } from "react";
 import { followWriter } from "../episode/state/undo.ts";
 import { ToastStack } from "../ui/toasts/ToastStack.tsx";
-import { useFinish } from "./finish.ts";
+import { useFinishForMain } from "./finish.ts";
 import { Home } from "./Home.tsx";
 import { late } from "./late.tsx";
 import { useLeaveFolder } from "./leaveFolder.ts";
 import { ScreenBoundary, WithWayOut } from "./ScreenBoundary.tsx";
-import { SheetHost } from "./SheetHost.tsx";
+import { SheetBoundary, SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
 import { AboutFilm, useWords } from "./words.ts";
 import "./App.css";
@@ -23,11 +23,11 @@ const HeldFolderSheet = late(
 
 /** The window: one screen, and what may lie over any of them. */
 export function App() {
-  const { info, project, held } = useStore();
+  const { info, project, held, setHeld } = useStore();
   const { leave } = useLeaveFolder();
   const t = useWords();
   useEffect(followWriter, []);
-  useFinish();
+  useFinishForMain();
   const withWayOut = (errorPage: ReactNode) => (
     <WithWayOut to={t("show:bar.home")} onLeave={() => leave()}>
       {errorPage}
@@ -43,7 +43,11 @@ export function App() {
         </AboutFilm>
       </ScreenBoundary>
       <SheetHost />
-      {held && <HeldFolderSheet folder={held} />}
+      {held && (
+        <SheetBoundary onClose={() => setHeld(null)}>
+          <HeldFolderSheet folder={held} />
+        </SheetBoundary>
+      )}
       <ToastStack />
     </div>
   );

@@ -2,6 +2,8 @@ import { Component, type ReactNode } from "react";
 import { BackIcon } from "../ui/icons.ts";
 import { Press } from "../ui/Press.tsx";
 import { bridgeErrorText } from "../ui/wording/refusals.ts";
+import { useFinish } from "./finish.ts";
+import { Unfetched } from "./late.tsx";
 import { openFeedback } from "./sheets.ts";
 import { useWords } from "./words.ts";
 import "./ScreenBoundary.css";
@@ -53,11 +55,16 @@ export const WithWayOut = ({
 /** In place of a screen that failed. */
 function ErrorFallback({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   const t = useWords();
+  const finish = useFinish();
+  const isUnfetched = error instanceof Unfetched;
+  async function loadAnew(): Promise<void> {
+    if (await finish()) location.reload();
+  }
   return (
     <section className="errorPage" role="alert">
       <h1>{t("common:boundary.title")}</h1>
-      <p>{bridgeErrorText(error)}</p>
-      <Press look="go" onClick={onRetry}>
+      <p>{isUnfetched ? t("common:boundary.unfetched") : bridgeErrorText(error)}</p>
+      <Press look="go" onClick={isUnfetched ? loadAnew : onRetry}>
         {t("common:actions.tryAgain")}
       </Press>
       <p>

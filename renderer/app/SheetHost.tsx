@@ -65,7 +65,7 @@ export function SheetHost() {
   );
 }
 
-function SheetBoundary({ children, onClose }: { children: ReactNode; onClose: () => void }) {
+export function SheetBoundary({ children, onClose }: { children: ReactNode; onClose: () => void }) {
   const t = useWords();
   return (
     <ScreenBoundary

@@ -37,5 +37,7 @@ function drawFirstFrame(): void {
   }).observe({ type: "paint", buffered: true });
 }
 
+// Where it fails, the frame itself says so.
+const firstPage = fetchFirstPage().catch(() => {});
 // Not awaited by this script itself: what it fetches waits for it in turn.
-Promise.all([applyWindowLanguage(boot.language), fetchFirstPage()]).then(drawFirstFrame);
+Promise.all([applyWindowLanguage(boot.language), firstPage]).then(drawFirstFrame);

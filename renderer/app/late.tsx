@@ -12,6 +12,11 @@ export const firstFrame = new Promise<void>((resolve) => {
 });
 export const tellFirstFrame = (): void => tell();
 
+/** A script could not be fetched: the page that asked for it never gets it, only another one may. */
+export class Unfetched extends Error {
+  override readonly name = "Unfetched";
+}
+
 export function late<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loaded: ComponentType<Props> | undefined;
   let loading: Promise<ComponentType<Props>> | undefined;
@@ -25,7 +30,7 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
       },
       (error) => {
         loading = undefined;
-        throw error;
+        throw new Unfetched("A part of the window could not be loaded.", { cause: error });
       },
     );
     return loading;

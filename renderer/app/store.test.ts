@@ -138,7 +138,7 @@ test("a batch that lands, or fails for one reason, is one toast that counts", ()
   desk.tell("onGeneration", failed("gen_c", "OpenRouter 402: no"));
   expect(texts()).toEqual([
     "36 takes landed",
-    "2 takes · Sunburst: OpenRouter did not make this take: the account has no credit left for it.",
+    "2 takes · Sunburst: OpenRouter did not make these takes: the account has no credit left for them.",
     "Sunburst: OpenRouter did not make this take.",
   ]);
   vi.advanceTimersByTime(3600);

@@ -12,6 +12,8 @@ export const common = {
   },
   boundary: {
     title: "This room tripped",
+    unfetched:
+      "A part of Mivo’s window could not be loaded. Try again: your words are saved, and the window is loaded anew.",
   },
   units: {
     usdUpTo: "up to",

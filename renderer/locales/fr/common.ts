@@ -15,6 +15,8 @@ export const common = {
   },
   boundary: {
     title: "Cette salle a trébuché",
+    unfetched:
+      "Une partie de la fenêtre de Mivo n’a pas pu être chargée. Réessayez\u00a0: vos textes sont enregistrés, et la fenêtre est rechargée.",
   },
   units: {
     usdUpTo: "jusqu’à",
