@@ -107,7 +107,7 @@ export function spentByRunsSince(
 
 export const BALANCE_EVERY_MS = 10_000;
 /** While the creator waits for credit to arrive. */
-const BALANCE_SOON_MS = 2_000;
+export const BALANCE_SOON_MS = 2_000;
 
 /** How long to wait before a reading when the window comes back; null for none. Times are in milliseconds. */
 export function focusRead(times: {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import type { ProviderId } from "../../../shared/records.ts";
 import { agentJob } from "../../../shared/takes/jobs.ts";
 import { take } from "../../store/commands/fixture.ts";
 import { openWritersDesk, type WritersDesk } from "../writer.fixture.ts";
@@ -76,6 +77,26 @@ describe("when the window comes back", () => {
     expect(readings).toHaveLength(1);
   });
 });
+
+test.each<[ProviderId]>([["openrouter"], ["runware"]])(
+  "a press that %s's balance refused has it read anew, for credit that came since",
+  async (provider) => {
+    const { desk } = writers;
+    desk.vault.set(provider, "key", "pasted");
+    const { checkedAt = "" } = await desk.connections.test(provider);
+    const refusedAfter = (ms: number) => {
+      time = Date.parse(checkedAt) + ms;
+      balances.readingRefused(checkedAt);
+    };
+    refusedAfter(1000);
+    expect(readings).toHaveLength(0);
+    // Each take of a press is refused by itself.
+    for (let take = 0; take < 3; take++) refusedAfter(5000);
+    readings[0]?.();
+    await expect.poll(() => writers.told.filter((name) => name === "pb:providers")).toHaveLength(1);
+    expect(readings).toHaveLength(1);
+  },
+);
 
 test("whatever ends during a reading, one more follows it, and no third", async () => {
   for (let ended = 0; ended < 4; ended++) balances.read("openrouter");

@@ -8,6 +8,7 @@ import { PREPAID, type Purse, purseOf } from "../../../shared/takes/purse.ts";
 import { effectiveBudget } from "../../runner/budget.ts";
 import {
   BALANCE_EVERY_MS,
+  BALANCE_SOON_MS,
   covers,
   focusRead,
   type SpendingFacts,
@@ -31,7 +32,7 @@ export interface Balances {
   creditOpened(): void;
   /** OpenRouter's balance is being read by somebody else. */
   balanceRead(): void;
-  /** That reading refused a take, a batch or a run. */
+  /** That reading refused a take, a batch or a run. Credit may have come since: the next press is to know of it. */
   readingRefused(readAt: string): void;
 }
 
@@ -158,6 +159,11 @@ export function createBalances(desk: Desk): Balances {
     },
     readingRefused(at) {
       refusedReading = at;
+      if (now() - Date.parse(at) < BALANCE_SOON_MS) return;
+      for (const provider of PREPAID) {
+        const isRefused = purseOf(connections.info(provider))?.readAt === at;
+        if (isRefused && !readings.has(provider)) read(provider);
+      }
     },
   };
 }
