@@ -9,10 +9,6 @@ export const roundUp = (usd: number): number => Math.ceil(usd * 1e4) / 1e4;
 /** Up to the whole cent: a price. The slack keeps 0.1 + 0.2 from costing a cent more. */
 export const upToCents = (usd: number): number => Math.max(0, Math.ceil(usd * 100 - 1e-9)) / 100;
 
-/** Prices are added up as whole cents: the sum is that of the prices as shown. */
-export const sumOfPrices = (prices: readonly number[]): number =>
-  prices.reduce((cents, usd) => cents + Math.round(upToCents(usd) * 100), 0) / 100;
-
 /** A spent amount as shown: a positive amount under a cent stays as it is. */
 export const shownUsd = (usd: number): number => (usd > 0 && usd < 0.01 ? usd : upToCents(usd));
 

@@ -1,7 +1,7 @@
 import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, describe, expect, test } from "vitest";
-import { sumOfPrices } from "../../shared/money.ts";
+import { upToCents } from "../../shared/money.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { shownSpend } from "../../shared/takes/spend.ts";
 import type { Desk } from "../agent/desk.ts";
@@ -180,7 +180,7 @@ test("an account that can't pay for one take is told once, with the price of the
   mock.accounts.openrouter.credits = price / 2;
   await desk.connections.test("openrouter");
   const press = (count: number) => () => batchOf()(quays(count), Array(count).fill(price));
-  const sum = amountText(sumOfPrices([price, price, price]));
+  const sum = amountText(upToCents(3 * price));
   expect(press(3)).toThrow(/^OpenRouter has /);
   expect(press(3)).toThrow(`not enough for these 3 takes (up to ${sum}). Nothing was sent:`);
   expect(press(1)).toThrow(/^OpenRouter has .* not enough for this \(up to /);

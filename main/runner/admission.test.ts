@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { BLOCKS } from "../../shared/catalog/takeSentences.ts";
-import { admitBatch, type Batch, type BatchTake, batchShort, quoteMany } from "./admission.ts";
+import { admitBatch, type Batch, type BatchTake, batchShort } from "./admission.ts";
 
 const READ = "2026-01-01T12:00:00.000Z";
 const purse = { usd: 1, complete: true, readAt: READ };
@@ -106,22 +106,10 @@ test("a spend that nobody knows passes every budget", () => {
   expect(admitBatch(batch([asked(0.1)], unknown))?.code).toBe("budget");
 });
 
-test("prices are added up as they are shown", () => {
-  expect(quoteMany([{ usd: 0.333 }, { usd: 0.333 }])).toEqual({
-    usd: 0.68,
-    exact: 0.666,
-    each: [0.34, 0.34],
-    blocked: null,
-  });
-  expect(quoteMany([{ usd: 0.333 }, { usd: -1 }])).toEqual({
-    usd: null,
-    exact: null,
-    each: [0.34, null],
-    blocked: 1,
-  });
-  const takes = [asked(0.333), asked(0.333), asked(0.333)].map((take) => ({ ...take, usd: 0.333 }));
+test("a balance is held against the sum that the press shows", () => {
+  const takes = Array.from({ length: 13 }, () => ({ ...asked(0.0038), usd: 0.0038 }));
   const short = (usd: number) =>
     batchShort({ takes, purse: () => ({ ...purse, usd }), held: () => 0.2 });
-  expect(short(1.21)).toMatchObject({ estimate: 1.02, takes: 3 });
-  expect(short(1.22)).toBeNull();
+  expect(short(0.24)).toMatchObject({ estimate: 0.05, takes: 13 });
+  expect(short(0.25)).toBeNull();
 });

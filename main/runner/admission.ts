@@ -1,5 +1,5 @@
 import type { TakeReason } from "../../shared/catalog/takeSentences.ts";
-import { sumOfPrices, upToCents } from "../../shared/money.ts";
+import { upToCents } from "../../shared/money.ts";
 import { readablePrice } from "../../shared/price.ts";
 import type { ProviderId } from "../../shared/records.ts";
 import { PREPAID, type Purse } from "../../shared/takes/purse.ts";
@@ -57,17 +57,14 @@ interface Accounts {
   held(provider: ProviderId, since: string): number;
 }
 
-export interface QuotedBatch {
-  /** The sum of the prices as shown. Null when one has none. */
-  usd: number | null;
+interface QuotedBatch {
+  /** Null when a take has no price. */
   exact: number | null;
-  /** Each price as shown. */
-  each: (number | null)[];
   /** The first take that can't go. */
   blocked: number | null;
 }
 
-export function quoteMany(quotes: readonly Pick<Quote, "usd" | "blocked">[]): QuotedBatch {
+function quoteMany(quotes: readonly Pick<Quote, "usd" | "blocked">[]): QuotedBatch {
   const prices = quotes.map(({ usd }) => readablePrice(usd));
   const blocked = quotes.findIndex(
     (quote, i) => quote.blocked !== undefined || prices[i] === undefined,
@@ -75,9 +72,7 @@ export function quoteMany(quotes: readonly Pick<Quote, "usd" | "blocked">[]): Qu
   const known = prices.filter((usd) => usd !== undefined);
   const whole = known.length > 0 && known.length === prices.length;
   return {
-    usd: whole ? sumOfPrices(known) : null,
     exact: whole ? known.reduce((sum, usd) => sum + usd, 0) : null,
-    each: prices.map((usd) => (usd === undefined ? null : upToCents(usd))),
     blocked: blocked < 0 ? null : blocked,
   };
 }
@@ -96,7 +91,8 @@ export function batchShort({
     const [first] = priced;
     const purse = first && purseOf(provider);
     if (!purse) continue;
-    const sum = sumOfPrices(priced.map(({ usd }) => usd));
+    // As the press shows it: thirteen lines of half a cent each are seven cents, not thirteen.
+    const sum = upToCents(priced.reduce((total, { usd }) => total + usd, 0));
     const held = heldOn(provider, purse.readAt);
     if (covers(purse, held, sum)) continue;
     return { ...shortBalance(first.providerName, purse, held, sum), takes: priced.length };

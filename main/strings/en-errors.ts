@@ -184,17 +184,17 @@ export const enErrors = {
   batchWouldPassBudget_one:
     "This take (up to {{price}}) would pass your {{budget}} budget: {{spent}} spent so far. Nothing was sent: raise it from the spending figure at the top of the window.",
   batchWouldPassBudget_other:
-    "These {{count}} takes (up to {{price}}) would pass your {{budget}} budget: {{spent}} spent so far. Nothing was sent: raise it from the spending figure at the top of the window, or compare fewer models.",
+    "These {{count}} takes (up to {{price}}) would pass your {{budget}} budget: {{spent}} spent so far. Nothing was sent: raise it from the spending figure at the top of the window, or make fewer takes.",
   batchBalance:
-    "{{provider}} has {{left}} left (read at {{time}}): not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or compare fewer models.",
+    "{{provider}} has {{left}} left (read at {{time}}): not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or make fewer at a time.",
   batchBalanceHeld:
-    "{{provider}} had {{left}} at {{time}}, and this Mac has used or holds {{held}} of it since: not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or compare fewer models.",
+    "{{provider}} had {{left}} at {{time}}, and this Mac has used or holds {{held}} of it since: not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or make fewer at a time.",
   batchBalanceUpTo:
     "{{provider}} can pay at most {{left}} (read at {{time}}; Mivo could not read all of your account): not enough for these {{count}} takes (up to {{price}}). Nothing was sent.",
   batchBalanceUpToHeld:
     "{{provider}} could pay at most {{left}} at {{time}} (Mivo could not read all of your account), and this Mac has used or holds {{held}} of it since: not enough for these {{count}} takes (up to {{price}}). Nothing was sent.",
   batchBalanceHidden:
-    "What is left on {{provider}} is not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or compare fewer models.",
+    "What is left on {{provider}} is not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or make fewer at a time.",
   delivery: {
     sourceChanged:
       "The production or one of its files changed while this export was prepared. Review it and export again. Nothing was exported.",

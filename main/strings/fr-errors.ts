@@ -196,17 +196,17 @@ export const frErrors = {
   batchWouldPassBudget_one:
     "Cette prise (jusqu’à {{price}}) ferait dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
   batchWouldPassBudget_other:
-    "Ces {{count}} prises (jusqu’à {{price}}) feraient dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre, ou comparez moins de modèles.",
+    "Ces {{count}} prises (jusqu’à {{price}}) feraient dépasser votre budget de {{budget}} : {{spent}} dépensés jusqu’ici. Rien n’a été envoyé : augmentez le budget depuis le montant des dépenses, en haut de la fenêtre, ou faites moins de prises.",
   batchBalance:
-    "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
+    "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou faites-en moins à la fois.",
   batchBalanceHeld:
-    "Il restait {{left}} sur votre compte {{provider}} à {{time}}, et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
+    "Il restait {{left}} sur votre compte {{provider}} à {{time}}, et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou faites-en moins à la fois.",
   batchBalanceUpTo:
     "Votre compte {{provider}} peut payer au plus {{left}} (lu à {{time}} ; Mivo n’a pas pu le lire en entier) : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
   batchBalanceUpToHeld:
     "Votre compte {{provider}} pouvait payer au plus {{left}} à {{time}} (Mivo n’a pas pu le lire en entier), et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
   batchBalanceHidden:
-    "Ce qu’il reste sur votre compte {{provider}} ne suffit pas pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou comparez moins de modèles.",
+    "Ce qu’il reste sur votre compte {{provider}} ne suffit pas pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou faites-en moins à la fois.",
   delivery: {
     sourceChanged:
       "La production ou l’un de ses fichiers a changé pendant la préparation de cet export. Revoyez-la, puis exportez de nouveau. Rien n’a été exporté.",

@@ -89,7 +89,7 @@ test.each<[BatchRefusal, string]>([
 test("a batch's refusal keeps hidden amounts to itself", () => {
   const batch = { size: 3, spent: 0, hidden: true };
   expect(batchWords(balance(held), batch)).toBe(
-    "What is left on OpenRouter is not enough for these 3 takes (up to $0.36). Nothing was sent: add credit, or compare fewer models.",
+    "What is left on OpenRouter is not enough for these 3 takes (up to $0.36). Nothing was sent: add credit, or make fewer at a time.",
   );
   expect(batchWords(take({ reason: short }), batch)).not.toContain("$0.50");
 });
