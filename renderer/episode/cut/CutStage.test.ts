@@ -138,6 +138,22 @@ test.each([
   await page.locator(".watchFindings-past").getByText(left).waitFor();
 });
 
+test("the head of the cut and its shots in hand tell of as many things to fix", async () => {
+  const page = await draw(drawings, "watched");
+  await changeForReal(page, {
+    ...watched,
+    productions: watched.productions.map(({ watch, ...one }) => ({
+      ...one,
+      ...(watch && {
+        watch: { ...watch, shots: watch.shots.map((finding) => ({ ...finding, held: true })) },
+      }),
+    })),
+  });
+  await page.getByText("Mivo found one thing to fix or leave").waitFor();
+  await press(page, "Shot 2").last().click();
+  await press(page, "Mivo watched it · one thing to fix or leave").waitFor();
+});
+
 test("what the watch found is read out as it was found, also once a picture has changed", async () => {
   const page = await draw(drawings, "watched");
   await page.evaluate(() => {
