@@ -12,6 +12,13 @@ test.each([
   ["without its partial last word", "seven words", 10, "seven…"],
   ["inside its only word", "unbreakable", 8, "unbre…"],
   ["between two-byte letters", "ééééé", 8, "éé…"],
+  [
+    "between kanji, whatever blank came long before",
+    "身長 180センチの男。黒髪。",
+    28,
+    "身長 180センチの男…",
+  ],
+  ["at a Korean word's end", "키가 큰 남자", 14, "키가 큰…"],
 ])("a text is cut %s", (_, text, bytes, cut) => {
   expect(clipTo(text, bytes)).toBe(cut);
 });

@@ -3,6 +3,7 @@ import type { PlanBeat, Show } from "../records.ts";
 import { type FilmTemplate, filmTemplate } from "../show/film.ts";
 import { FORMATS } from "../show/formats.ts";
 import { own, patched, toTenth, utf8Length } from "../values.ts";
+import { KANJI_OR_KANA } from "../words.ts";
 import { MOST } from "./most.ts";
 
 /**
@@ -91,6 +92,8 @@ function filmCounts(
 }
 
 const ELLIPSIS = "…";
+/** Nothing in kanji or kana, where a whole text may follow one blank. */
+const LAST_WORD = new RegExp(`\\s+(?:(?!${KANJI_OR_KANA.source})\\S)*$`, "u");
 
 /** The text whole where it keeps to the bytes, else cut at a word's end. */
 export function clipTo(text: string, bytes: number): string {
@@ -103,7 +106,7 @@ export function clipTo(text: string, bytes: number): string {
     cut += character;
   }
   const endsWord = /^\s/u.test(text.slice(cut.length));
-  const words = endsWord ? cut : cut.replace(/\s+\S*$/u, "");
+  const words = endsWord ? cut : cut.replace(LAST_WORD, "");
   return (words || cut).trimEnd() + ELLIPSIS;
 }
 
