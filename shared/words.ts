@@ -8,6 +8,13 @@ export const KANJI_OR_KANA = new RegExp(`${KANA.source}|\\p{Script=Han}`, "u");
 export const HANGUL = /\p{Script=Hangul}/u;
 const CAPITAL_FREE = new RegExp(`(?:${KANJI_OR_KANA.source}|${HANGUL.source})`, "u");
 
+/* Their marks need no blank behind them. */
+
+export const FULL_STOPS = "。！？";
+export const FULL_COMMAS = "、，；：";
+/** Behind a mark: it ends nothing within numbers, as in 2、3人 and 10：30. */
+export const NOT_IN_NUMBER = "(?!(?<=\\p{Nd}.)\\p{Nd})";
+
 /* Words */
 
 /** The words of a text, split at white space. */
@@ -15,7 +22,7 @@ export const wordsOf = (text: string): string[] => text.split(/\s+/u).filter((wo
 
 const segmenter = new Intl.Segmenter(undefined, { granularity: "word" });
 /** Each segment holds on to a copy of its whole text, so that a script in one piece would take gigabytes. */
-const CLAUSES = /[^。！？、，；：]{1,200}/gu;
+const CLAUSES = new RegExp(`[^${FULL_STOPS}${FULL_COMMAS}]{1,200}`, "gu");
 
 /** How many words a text has, whether or not blanks part them. A script of sixty pages takes a tenth of a second. */
 export const countWords = (text: string): number =>

@@ -1,6 +1,6 @@
 import { lstatSync } from "node:fs";
 import { dirname, isAbsolute, join, resolve } from "node:path";
-import { wordsOf } from "../../shared/words.ts";
+import { FULL_COMMAS, FULL_STOPS, NOT_IN_NUMBER, wordsOf } from "../../shared/words.ts";
 
 /** Where a new show's folder goes, what it is called, and which folders may become a show. */
 
@@ -11,7 +11,11 @@ const LARGEST = 230;
 const PHRASE_WORDS = 6;
 
 const DASHES = /^[-–—]+$/u;
-const CLOSING = /[,.;:!?–—]+$/u;
+/** Full-width marks also end a phrase in the middle of what has no blanks, but for those that end what is quoted in it. */
+const CLOSING = new RegExp(
+  `[,.;:!?–—]+$|[${FULL_STOPS}${FULL_COMMAS}]${NOT_IN_NUMBER}(?![」』”’）]).*$`,
+  "u",
+);
 
 const TITLE_LABEL = /^\s*(?:title|titre)\s*:/iu;
 /** How a script opens before it tells anything: the picture comes in, and a scene plays somewhere. */

@@ -1,6 +1,6 @@
 /** Sets text in lines that fit: in which font each letter stands, where lines break, how large it is. */
 import { jaModel, Parser } from "budoux";
-import { HANGUL, KANA, KANJI_OR_KANA } from "../../../shared/words.ts";
+import { FULL_COMMAS, FULL_STOPS, HANGUL, KANA, KANJI_OR_KANA } from "../../../shared/words.ts";
 import type { Font, Script } from "./fonts.ts";
 
 export interface Run {
@@ -34,7 +34,10 @@ const JOINED_EMOJI =
   /(?:\p{Extended_Pictographic}[\p{EMod}\p{VS}]*\u200d)+\p{Extended_Pictographic}/gu;
 const EMOJI_STYLE = "\ufe0f";
 /** What has no plain blank before it, or brings its own. */
-const FOLLOWS_WORD = /[\p{Pe}\p{Pf}.,;:!?…。！？、，；：\u00a0\u202f]/u;
+const FOLLOWS_WORD = new RegExp(
+  `[\\p{Pe}\\p{Pf}.,;:!?…${FULL_STOPS}${FULL_COMMAS}\\u00a0\\u202f]`,
+  "u",
+);
 
 /**
  * `allTexts` are all words of the movie: the same Han character is drawn in another way in Japan and
@@ -190,7 +193,7 @@ function fill(pieces: Piece[], width: number): string[] {
 
 /** Without blanks between words, its mark alone shows where a clause ends. */
 const CLAUSE_END = new RegExp(
-  `(?:[。！？、，；：]|(?<=${KANJI_OR_KANA.source})[…!?]+)[\\p{Pe}\\p{Pf}]*\\s*$`,
+  `(?:[${FULL_STOPS}${FULL_COMMAS}]|(?<=${KANJI_OR_KANA.source})[…!?]+)[\\p{Pe}\\p{Pf}]*\\s*$`,
   "u",
 );
 
@@ -223,7 +226,7 @@ const BREAKS_ANYWHERE = new RegExp(`${HAN.source}|${KANA.source}`, "u");
 const STAYS_BEHIND = /^[\p{Pe}\p{Pf}\p{Po}ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々～〜]/u;
 /** Opening marks, and numbers, which keep what they count: 500万, 2か月. */
 const HOLDS_NEXT = /(?:[\p{Ps}\p{Pi}]|\p{Nd}[かカヵケヶ]?)$/u;
-const HOLDS_NUMBER = /\p{Nd}[、，：]$/u;
+const HOLDS_NUMBER = new RegExp(`\\p{Nd}[${FULL_COMMAS}]$`, "u");
 /** A French quotation opens with a blank on either side of its mark; a German one ends with the same mark. */
 const OPENS_QUOTATION = /(?:^|\s)«\s$/u;
 

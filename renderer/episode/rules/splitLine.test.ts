@@ -12,6 +12,12 @@ test.each([
   ["Dites « non », s’il vous plaît", ["Dites « non »,", "s’il vous plaît"]],
   ["Tu viens ?", ["Tu", "viens ?"]],
   ["Non !", undefined],
+  ["待って。全部説明できるから。", ["待って。", "全部説明できるから。"]],
+  ["ごめん、2、3人は遅れる", ["ごめん、", "2、3人は遅れる"]],
+  ["「もう行け。」", undefined],
+  ["行くよ！？……", undefined],
+  ["他说：“别回头。”然后就消失了。", ["他说：“别回头。”", "然后就消失了。"]],
+  ["미안해, 늦었어", ["미안해,", "늦었어"]],
   ["", undefined],
 ])("%s", (line, halves) => {
   expect(splitLineAtMiddle(line)).toEqual(halves);
