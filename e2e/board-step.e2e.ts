@@ -44,7 +44,8 @@ test("the go press leads from the look to the played board, and on to the film",
 
   await page.getByRole("button", { name: /^Open Episode 3/ }).click();
   await press("Draw the look");
-  await press("Draw the cast and the places · 11 pictures");
+  await press("Draw the cast and the places · 8 pictures");
+  await press("Draw the full bodies · 3 pictures");
   await press("Check they are your own");
   await press("Draw the board · 3 pictures");
   await press("Choose the voices");
@@ -58,7 +59,7 @@ test("the go press leads from the look to the played board, and on to the film",
   await press("Go to the film");
 
   const takes = new ProjectStore(root).state().generations;
-  expect(takes.map(({ status }) => status)).toEqual(Array(1 + 11 + 3 + 3).fill("succeeded"));
+  expect(takes.map(({ status }) => status)).toEqual(Array(1 + 8 + 3 + 3 + 3).fill("succeeded"));
 });
 
 test("a picture that was drawn while its shot changed is marked until the shot says the same again", async () => {

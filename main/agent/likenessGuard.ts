@@ -13,18 +13,22 @@ type Pictures = Pick<ProjectStore, "state" | "hashMedia" | "hasMedia">;
 /** Fails, in the creator's words, where a check would send a picture of a real person, or one that may be. */
 export function assertWatchSafe(
   store: Pictures,
-  { sources }: Pick<PreparedCheck, "sources">,
+  { task, sources }: Pick<PreparedCheck, "task" | "sources">,
 ): void {
-  const refusal = refusalOf(store, sources);
+  const refusal = refusalOf(store, task, sources);
   if (refusal !== undefined) throw new Error(refusal);
 }
 
-function refusalOf(store: Pictures, sources: readonly TakeReference[]): string | undefined {
+function refusalOf(
+  store: Pictures,
+  task: PreparedCheck["task"],
+  sources: readonly TakeReference[],
+): string | undefined {
   const state = store.state();
   const files = unreadable(state, ["character", "likeness"]);
   if (files.length > 0) return likenessWords({ code: "unreadable_cast", files });
   return likenessOf(contentIn(store, state), state, sources)
-    .map(({ ref, likeness }) => wordsFor(likeness, ref.path))
+    .map(({ ref, likeness }) => wordsFor(likeness, ref.path, task))
     .find((words) => words !== undefined);
 }
 
@@ -45,7 +49,11 @@ function contentIn(
   };
 }
 
-function wordsFor({ kind }: Likeness, path: string): string | undefined {
+function wordsFor(
+  { kind }: Likeness,
+  path: string,
+  task: PreparedCheck["task"],
+): string | undefined {
   switch (kind) {
     case "cast":
     case "declared":
@@ -53,7 +61,7 @@ function wordsFor({ kind }: Likeness, path: string): string | undefined {
     case "unanswered":
       return likenessWords({ code: "likeness_unanswered", paths: [path] });
     case "missing":
-      return tm("show.watchMissing");
+      return task === "watch" ? tm("show.watchMissing") : tm("show.designMissing", { file: path });
     case "take":
     case "not-real":
       return undefined;

@@ -3,13 +3,13 @@ import { originalityOf } from "../../shared/writer/originality.ts";
 import { requireStore } from "../agent/runPlan.ts";
 import { openWritersDesk, type WritersDesk } from "../agent/writer.fixture.ts";
 import { createWriter } from "../agent/writer.ts";
-import { createChecks } from "./checks.ts";
+import { type CheckMaker, createChecks } from "./checks.ts";
 import { createPresses } from "./presses.ts";
 
 const image = { type: "image", mediaType: "image/jpeg", data: "anBn" } as const;
 
 /** The checks on a desk whose pictures are all alike. */
-function checksOn({ desk, store }: WritersDesk) {
+function checksOn({ desk, store }: WritersDesk, maker: Partial<CheckMaker> = {}) {
   const { forShows } = createWriter(desk);
   const { hold, unhold } = desk.locks;
   const deps = {
@@ -46,8 +46,16 @@ function checksOn({ desk, store }: WritersDesk) {
       images: [{ key: "look", kind: "look", name: "", image }],
       of: (file.show && originalityOf(file.show, characters)) ?? "",
     }),
+    ...maker,
   });
 }
+
+test("a check without a price tells why", async () => {
+  const { quoteOriginality } = checksOn(await openWritersDesk(), {
+    prepareOriginality: () => Promise.reject(new Error("A picture is gone.")),
+  });
+  expect(await quoteOriginality()).toMatchObject({ usd: null, why: "A picture is gone." });
+});
 
 test("an episode is watched and the designs are checked, each at the price shown", async () => {
   const writers = await openWritersDesk();

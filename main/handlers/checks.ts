@@ -6,7 +6,7 @@ import type { WriterQuote } from "../../shared/writer/asks.ts";
 import { UnreadableShow } from "../agent/landing.ts";
 import { assertWatchSafe } from "../agent/likenessGuard.ts";
 import type { PreparedCheck } from "../agent/types.ts";
-import { newId } from "../store/recordFiles.ts";
+import { newId, reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { type Presses, priceWithin } from "./presses.ts";
@@ -64,8 +64,8 @@ export function createChecks(
     try {
       const ask = { task, modelKey: WATCH_MODEL, prepared: await prepare() };
       return { usd: await deps.quote(ask), ...about };
-    } catch {
-      return { usd: null, ...about };
+    } catch (error) {
+      return { usd: null, why: reasonOf(error), ...about };
     }
   }
 

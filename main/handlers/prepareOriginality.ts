@@ -22,7 +22,7 @@ export function createPrepareOriginality(
       role: "reference" as const,
       ...(characterId !== undefined && { characterId }),
     }));
-    assertWatchSafe(store, { sources });
+    assertWatchSafe(store, { task: "originality", sources });
     const pictures = createCheckPictures(deps, store.root);
     const images = designs.map(({ path, ...design }) => ({ ...design, image: pictures.of(path) }));
     if (extract) await pictures.extract();

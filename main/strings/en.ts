@@ -218,6 +218,8 @@ export const enMain = {
       "This step now costs up to ${{price}}, more than the button counted for it: it was not sent. Press again to go on at the new price.",
     watchMissing: "Draw every shot’s picture and choose readable clips and reads before watching.",
     originalityMissing: "Draw the look and the cast before checking they are your own.",
+    designMissing:
+      "A picture of the look, the cast or the places is not in the show’s folder any more: draw it again, or put {{file}} back.",
     keptGone: "That kept answer is not waiting any more.",
     keptMoved:
       "The show has moved on since: that kept answer would replace newer work, so it stays kept.",

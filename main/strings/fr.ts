@@ -223,6 +223,8 @@ export const frMain = {
       "Dessinez l’image de chaque plan et choisissez des clips et des voix lisibles avant le visionnage.",
     originalityMissing:
       "Dessinez le look et la distribution avant de vérifier qu’ils sont bien à vous.",
+    designMissing:
+      "Une image du look, de la distribution ou des lieux n’est plus dans le dossier de l’histoire : redessinez-la, ou remettez {{file}} à sa place.",
     keptGone: "Cette réponse gardée n’est plus en attente.",
     keptMoved:
       "L’histoire a avancé depuis : cette réponse gardée remplacerait un travail plus récent, donc elle reste gardée.",

@@ -27,6 +27,8 @@ export function writingTask(ask: WriteAsk): AgentTask {
 /** The most that a run can cost; null when it has no price. */
 export interface WriterQuote {
   usd: number | null;
+  /** Why it has none, in the creator's words, where that is known. */
+  why?: string;
   model: string;
   modelLabel: string;
 }

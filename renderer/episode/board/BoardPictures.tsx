@@ -5,6 +5,7 @@ import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { isFocusLost } from "../../ui/focus.ts";
 import { SectionHeading } from "../../ui/SectionHeading.tsx";
+import { waitsForDesign } from "../rules/steps.ts";
 import type { StepProps } from "../stepProps.ts";
 import { BoardGrid, fixedColumns } from "./BoardGrid.tsx";
 import type { BoardActs, BoardCardView } from "./boardView.ts";
@@ -66,7 +67,6 @@ export function BoardPictures({
   const isPrepared = prep.every(({ done }) => done);
   const isSettled =
     hasShots && isPrepared && !prep.some(({ outOfDate, running }) => outOfDate || running);
-  const [look] = prep;
   const drawnNext = isPrepared ? "episode:board.boardSentence" : "episode:board.afterPrep";
   function showWhatIsNext(): void {
     if (isToCheck) designs.current?.scrollIntoView({ block: "start" });
@@ -109,13 +109,16 @@ export function BoardPictures({
         intro={t("episode:board.prepSentence")}
       />
       <ul style={{ gridTemplateColumns: tileColumns }}>
-        {prep.map((item) => (
-          <PrepTile
-            key={item.key}
-            {...{ data, edits, item, acts }}
-            waitsFor={item === look || look?.done ? undefined : t("episode:board.afterLook")}
-          />
-        ))}
+        {prep.map((item) => {
+          const first = waitsForDesign(prep, item);
+          return (
+            <PrepTile
+              key={item.key}
+              {...{ data, edits, item, acts }}
+              waitsFor={first && t(`episode:board.after.${first}`)}
+            />
+          );
+        })}
       </ul>
       {findings}
     </section>

@@ -45,6 +45,17 @@ export const toCheck: ProjectView = {
   generations: generations.filter(({ links }) => !links?.shotId),
 };
 
+/** Next come the full bodies. The episode's ceiling is all but reached. */
+export const toEmbody: ProjectView = {
+  ...toCheck,
+  characters: lastBoatHome.characters.map((one) => ({ ...one, images: one.images.slice(0, 1) })),
+  productions: undrawn.productions.map((one) => ({
+    ...one,
+    brief: { ...one.brief, budgetUsd: 0.01 },
+  })),
+  generations: toCheck.generations.filter(({ links }) => links?.role !== "body"),
+};
+
 /** As long as episodes are written. */
 const fourteen = withShots([
   ...shots,
@@ -78,6 +89,7 @@ export default drawings(import.meta.url, {
   fourteen: () => <Episode view={fourteen} />,
   written: () => <Episode view={undrawn} />,
   preparing: () => <Episode view={preparing} />,
+  toEmbody: () => <Episode view={toEmbody} />,
   toCheck: () => <Episode view={toCheck} />,
   outOfDate: () => <Episode view={outOfDate} />,
   drawn: () => <Episode view={drawn} />,

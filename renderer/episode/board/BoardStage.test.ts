@@ -10,14 +10,17 @@ type Page = Awaited<ReturnType<typeof draw>>;
 const go = (page: Page) => page.locator(byMark("decision"));
 const shot = (page: Page, n: number) =>
   page.getByRole("list").getByRole("button", { name: `Shot ${n}`, exact: true });
-const asked = (page: Page, method: "generateMany" | "renderCut") =>
+const asked = (page: Page, method: "generateMany" | "renderCut" | "checkOriginality") =>
   page.evaluate((name) => desk.asked(name), method);
 
 test("what the go press names is sent once, at its price, also when the step is left meanwhile", async () => {
   const page = await draw(boards, "preparing");
   expect(await go(page).textContent()).toBe(
-    "Draw the cast and the places · 10\u00a0pictures · $0.50",
+    "Draw the cast and the places · 7\u00a0pictures · $0.35",
   );
+  await page
+    .getByText("Then the full bodies, drawn from the portraits: 3\u00a0pictures, $0.15.")
+    .waitFor();
   await page.evaluate(() => {
     desk.answers.generateMany = () => new Promise(() => {});
   });
@@ -27,7 +30,7 @@ test("what the go press names is sent once, at its price, also when the step is 
   await page.getByRole("tab", { name: "Board" }).click();
   await go(page).click({ force: true });
   const [sent, ...more] = await asked(page, "generateMany");
-  expect(sent).toMatchObject([{ length: 10 }, Array.from({ length: 10 }, () => 0.05)]);
+  expect(sent).toMatchObject([{ length: 7 }, Array.from({ length: 7 }, () => 0.05)]);
   expect(more).toEqual([]);
 });
 
@@ -40,6 +43,45 @@ test("until the look is there, nothing else can be drawn, and each tile says so"
   expect(await press.isDisabled()).toBe(true);
   await expect.poll(() => press.getAttribute("title")).toBe("Drawn once the look is chosen");
   await expect.poll(() => tile.getByText("Drawn once the look is chosen").count()).toBe(1);
+});
+
+test("a full body is drawn once its portrait is there, whatever the episode's ceiling", async () => {
+  const drawOf = (page: Page, what: string) => page.getByRole("button", { name: `Draw: ${what}` });
+  const early = await draw(boards, "preparing");
+  const body = drawOf(early, "Ines · full body");
+  await expect.poll(() => body.getAttribute("title")).toBe("Drawn once the portrait is there");
+  expect(await body.isDisabled()).toBe(true);
+
+  const page = await draw(boards, "toEmbody");
+  expect(await go(page).textContent()).toBe("Draw the full bodies · 3\u00a0pictures · $0.15");
+  expect(await page.getByText("past its").count()).toBe(0);
+  for (const press of [go(page), drawOf(page, "Ines · full body")]) {
+    expect(await press.isEnabled()).toBe(true);
+  }
+});
+
+test("a check without a price says why, and its press asks for it again", async () => {
+  const page = await draw(boards, "toCheck");
+  const quote = { usd: null, model: "m", modelLabel: "M", why: "A picture is gone." };
+  await page.evaluate((unpriced) => {
+    desk.answers.quoteOriginality = () => unpriced;
+  }, quote);
+  await page.evaluate((view) => desk.tell("onProject", view), {
+    ...toCheck,
+    characters: toCheck.characters.slice(1),
+    rev: toCheck.rev + 1,
+  });
+  await page.getByText("A picture is gone.").waitFor();
+  await page.evaluate(
+    (priced) => {
+      desk.answers.quoteOriginality = () => priced;
+    },
+    { ...quote, usd: 0.05 },
+  );
+  await go(page).click();
+  await go(page).getByText("$0.05").waitFor();
+  expect(await page.getByText("A picture is gone.").count()).toBe(0);
+  expect(await asked(page, "checkOriginality")).toEqual([]);
 });
 
 test("who comes with a shot in hand sees first what is to be drawn first", async () => {

@@ -10,7 +10,7 @@ import { isFocusLost } from "../../ui/focus.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
 import { speakersOf } from "../rules/speakers.ts";
-import { type BoardNextStep, boardNextStep, itemShotId } from "../rules/steps.ts";
+import { type BoardNextStep, boardNextStep, bodiesToDo, itemShotId } from "../rules/steps.ts";
 import { useRender } from "../state/render.ts";
 import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
@@ -99,8 +99,13 @@ function Board({
     played: movie.path !== undefined && movie.current,
     checked,
   });
-  const { words, price } = boardStepWords(t, next, acts.usdOf, check.usd);
-  const isOver = !price.free && money.over(price.usd);
+  const { words, price, note } = boardStepWords(t, next, {
+    ...{ usdOf: acts.usdOf, check },
+    bodies: bodiesToDo(work.prep),
+  });
+  // The designs are the show's: what they cost counts in no episode.
+  const isDesign = ["look", "prep", "bodies", "check"].includes(next.do);
+  const isOver = !isDesign && !price.free && money.over(price.usd);
   const isUnderWay =
     next.do === "wait" || acts.busy || movie.running || (next.do === "check" && check.busy);
 
@@ -111,6 +116,7 @@ function Board({
   const goOn: Record<BoardNextStep["do"], () => void> = {
     look: drawNext,
     prep: drawNext,
+    bodies: drawNext,
     check: check.press,
     board: drawNext,
     voices: chooseVoices,
@@ -159,7 +165,7 @@ function Board({
     showShots(behind);
   }
   const cheapest = useMemo(() => {
-    const items = [...work.prep, ...work.board, ...work.reads];
+    const items = [...work.board, ...work.reads];
     return cheapestUsd(
       items.map(({ request }) => request),
       catalog,
@@ -174,13 +180,22 @@ function Board({
       : undefined;
 
   const isEmpty = next.do === "play" && shots.length === 0;
-  const first =
-    (next.do === "look" && t("episode:board.lookFirst")) || (isEmpty && t("episode:state.empty"));
-  const note = isOver || money.over(cheapest) ? <CeilingNotice id={noteId} money={money} /> : first;
+  const hasCeiling = isOver || (!isDesign && money.over(cheapest));
+  const said = isEmpty ? t("episode:state.empty") : note;
 
   return (
     <>
-      <StepHead sentence={t("episode:board.sentence")} note={writable && note}>
+      <StepHead
+        sentence={t("episode:board.sentence")}
+        note={
+          writable &&
+          (hasCeiling ? (
+            <CeilingNotice id={noteId} money={money} />
+          ) : (
+            said && <span id={noteId}>{said}</span>
+          ))
+        }
+      >
         {writable && behind.length > 0 && (
           <PricedButton
             usd={behindUsd}
@@ -195,10 +210,11 @@ function Board({
         {(writable || next.do === "film") && (
           <PricedButton
             go
+            asksAgain={next.do === "check"}
             {...price}
             busy={isUnderWay}
             disabled={isOver || isEmpty}
-            aria-describedby={isOver ? noteId : undefined}
+            aria-describedby={isOver || note ? noteId : undefined}
             onPress={goOn[next.do]}
           >
             {words}

@@ -16,7 +16,6 @@ import { TakeChooser } from "../ui/TakeChooser.tsx";
 import { TakeSheet } from "../ui/TakeSheet.tsx";
 import { TileBadge } from "../ui/TileBadge.tsx";
 import { TileLabel } from "../ui/TileLabel.tsx";
-import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs } from "./boardView.ts";
 import { FailedPictureNote } from "./FailedPictureNote.tsx";
 import { prepLabel, prepSlotOf } from "./prepSlots.ts";
@@ -85,9 +84,9 @@ export function PrepTile({
             className={item.outOfDate ? "prepTile-draw" : "prepTile-draw prepTile-shy"}
             usd={usd}
             label={t(item.done ? "episode:board.redrawOf" : "episode:board.drawOf", { what })}
-            title={waitsFor ?? whyOver(t, acts.money, usd)}
+            title={waitsFor}
             waiting={acts.busy}
-            disabled={waitsFor !== undefined || acts.money.over(usd)}
+            disabled={waitsFor !== undefined}
             onPress={() => acts.draw(item, item.done)}
           >
             {t(item.done ? "episode:board.redraw" : "episode:board.draw")}
@@ -110,7 +109,6 @@ export function PrepTile({
               ? redrawAsk(t, acts, {
                   ...{ productionId: data.production.id, item, slot: view, usd: changeUsd },
                   isOff: waitsFor !== undefined,
-                  onCeiling: () => look(false),
                 })
               : undefined
           }

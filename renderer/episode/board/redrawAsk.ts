@@ -22,14 +22,14 @@ export function redrawAsk(
     usd: number | null;
     /** Its turn has not come. */
     isOff: boolean;
-    /** Before the ceiling's field opens. */
-    onCeiling(): void;
+    /** Before the ceiling's field opens. None for the show's designs: no episode's ceiling holds them. */
+    onCeiling?: () => void;
   },
 ): ChangeNote | undefined {
   if (!shown) return undefined;
-  const isOver = money.over(usd);
+  const isOver = onCeiling !== undefined && money.over(usd);
   function changeCeiling(): void {
-    onCeiling();
+    onCeiling?.();
     money.change();
   }
   return {

@@ -9,6 +9,7 @@ import {
   isBegun,
   stageStatus,
   stageWord,
+  waitsForDesign,
 } from "./steps.ts";
 
 type State = "to do" | "done" | "running" | "out of date";
@@ -104,6 +105,24 @@ test.each<
   ["and filmed", { board: ["done"] }, { played: true }, { do: "film" }],
 ])("%s", (_, work, facts, next) => {
   expect(boardNextStep(plan(work), { ...settled, ...facts })).toMatchObject(next);
+});
+
+test.each<[portrait: State, place: State, body: State, next: object, waits?: "portrait"]>([
+  ["to do", "to do", "to do", { do: "prep", items: [{}, {}] }, "portrait"],
+  ["to do", "done", "done", { do: "prep", items: [{}] }, "portrait"],
+  ["done", "to do", "to do", { do: "prep", items: [{}] }],
+  ["running", "done", "to do", { do: "wait", running: 1 }, "portrait"],
+  ["done", "done", "to do", { do: "bodies", items: [{ key: "body:a" }] }],
+  ["done", "done", "running", { do: "wait", running: 1 }],
+  ["done", "done", "done", { do: "board" }],
+])("with a portrait %s, a place %s and a body %s", (portrait, place, body, next, waits) => {
+  const figure = item("body:a", body);
+  const prep = [
+    item("look", "done"),
+    ...[item("portrait:a", portrait), figure, item("place:a", place)],
+  ];
+  expect(boardNextStep({ ...plan({ board: ["to do"] }), prep }, settled)).toMatchObject(next);
+  expect(waitsForDesign(prep, figure)).toBe(waits);
 });
 
 test("one shot with a line is filmed alone, then the rest", () => {

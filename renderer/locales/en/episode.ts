@@ -189,6 +189,12 @@ export const episode = {
     lookFirst: "The look comes first: the cast, the places and every shot are drawn from it.",
     drawPrep_one: "Draw the cast and the places · {{count}}\u00a0picture",
     drawPrep_other: "Draw the cast and the places · {{count}}\u00a0pictures",
+    drawBodies_one: "Draw the full body · {{count}}\u00a0picture",
+    drawBodies_other: "Draw the full bodies · {{count}}\u00a0pictures",
+    bodiesFollow_one:
+      "Then the full body, drawn from the portrait: {{count}}\u00a0picture, {{usd}}.",
+    bodiesFollow_other:
+      "Then the full bodies, drawn from the portraits: {{count}}\u00a0pictures, {{usd}}.",
     drawBoard_one: "Draw the board · {{count}}\u00a0picture",
     drawBoard_other: "Draw the board · {{count}}\u00a0pictures",
     chooseVoices: "Choose the voices",
@@ -211,7 +217,10 @@ export const episode = {
     look: "The look",
     portrait: "{{name}} · portrait",
     body: "{{name}} · full body",
-    afterLook: "Drawn once the look is chosen",
+    after: {
+      look: "Drawn once the look is chosen",
+      portrait: "Drawn once the portrait is there",
+    },
     boardTitle: "The board",
     boardSentence: "A picture for every shot, drawn from the look, its characters and its place.",
     afterPrep: "The board is drawn once the look, the cast and the places are.",

@@ -194,6 +194,12 @@ export const episode = {
       "Le look vient d’abord\u00a0: la distribution, les lieux et chaque plan se dessinent d’après lui.",
     drawPrep_one: "Dessiner la distribution et les lieux · {{count}}\u00a0image",
     drawPrep_other: "Dessiner la distribution et les lieux · {{count}}\u00a0images",
+    drawBodies_one: "Dessiner le personnage en pied · {{count}}\u00a0image",
+    drawBodies_other: "Dessiner les personnages en pied · {{count}}\u00a0images",
+    bodiesFollow_one:
+      "Viendra ensuite le personnage en pied, d’après son portrait\u00a0: {{count}}\u00a0image, {{usd}}.",
+    bodiesFollow_other:
+      "Viendront ensuite les personnages en pied, d’après leurs portraits\u00a0: {{count}}\u00a0images, {{usd}}.",
     drawBoard_one: "Dessiner le storyboard · {{count}}\u00a0image",
     drawBoard_other: "Dessiner le storyboard · {{count}}\u00a0images",
     chooseVoices: "Choisir les voix",
@@ -216,7 +222,10 @@ export const episode = {
     look: "Le look",
     portrait: "{{name}} · portrait",
     body: "{{name}} · en pied",
-    afterLook: "Se dessine une fois le look choisi",
+    after: {
+      look: "Se dessine une fois le look choisi",
+      portrait: "Se dessine une fois le portrait prêt",
+    },
     boardTitle: "Le storyboard",
     boardSentence:
       "Une image pour chaque plan, dessinée d’après le look, ses personnages et son lieu.",
