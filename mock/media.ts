@@ -213,6 +213,19 @@ function hum(text: string, { pitch }: Voice): Promise<Buffer> {
 export const speakLine = (text: string, voice: string): Promise<Buffer> =>
   speak(text, voiceOf(voice));
 
+/** Bare samples, at 24,000 a second. */
+export const samplesOf = (recording: Uint8Array): Promise<Buffer> =>
+  make("samples.raw", { recording }, [
+    "-i",
+    "recording",
+    "-f",
+    "s16le",
+    "-ar",
+    "24000",
+    "-ac",
+    "1",
+  ]);
+
 /** The same performance in another pitch. */
 export const revoice = (recording: Uint8Array, voice: string): Promise<Buffer> =>
   make("voice.mp3", { recording }, [

@@ -21,7 +21,7 @@ import {
   type Turn,
   text,
 } from "./exchange.ts";
-import { drawPicture, playMusic, speakLine } from "./media.ts";
+import { drawPicture, playMusic, samplesOf, speakLine } from "./media.ts";
 import {
   clipListings,
   musicListings,
@@ -122,16 +122,28 @@ async function poll(id: string, { jobs, origin }: Desk): Promise<Reply> {
   }
 }
 
+const SPEAK_IN_SAMPLES = ["heygen/heygen-voice-1"];
+
 async function speech({ body }: Asked, desk: Desk, turn: Turn): Promise<Reply> {
   const ask = fields(body);
   const { id: model, pricing, supported_voices } = listed(speechListings, ask.model);
   const prompt = text(ask.input);
   const voice = text(ask.voice);
-  if (!supported_voices.includes(voice)) throw new Refused(400, `${voice} is no voice of ${model}`);
+  if (!supported_voices.includes(voice)) throw new Refused(400, "Unknown voice");
+  const isSamples = ask.response_format === "pcm";
+  if (!isSamples && SPEAK_IN_SAMPLES.includes(model)) {
+    const got = text(ask.response_format);
+    throw new Refused(400, `${model} only supports response_format="pcm". Got "${got}".`);
+  }
   const bytes = turn.media ?? (await speakLine(prompt, voice));
   const usd = Number(pricing.prompt) * prompt.length;
   desk.charge({ operation: "speech", model, prompt, usd }, turn);
-  return { bytes, mediaType: "audio/mpeg" };
+  return isSamples
+    ? {
+        bytes: turn.media ?? (await samplesOf(bytes)),
+        mediaType: "audio/pcm;rate=24000;channels=1",
+      }
+    : { bytes, mediaType: "audio/mpeg" };
 }
 
 /* Streams */

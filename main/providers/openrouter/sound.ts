@@ -7,6 +7,7 @@ import { audioBytes, noRecording, paidMedia } from "../http.ts";
 import { saidIn } from "../scrub.ts";
 import type { Response } from "../transport.ts";
 import { keyHeaders, OPENROUTER } from "./access.ts";
+import { wavOf } from "./pcm.ts";
 
 /** Lines spoken and pieces of music. */
 
@@ -30,8 +31,31 @@ export async function speakOpenRouter(
 ): Promise<Made> {
   const voice = voiceId || voiceName;
   if (!voice?.trim()) throw new Refusal("An explicit voice is required.");
-  const payload = { model: model.id, voice, input, response_format: "mp3" };
-  return orderSound(ctx, "/audio/speech", payload, "audio/mpeg", audioBytes(OPENROUTER));
+  const speak = (response_format: string, accept: string, read: typeof readSpeech) =>
+    orderSound(
+      ctx,
+      "/audio/speech",
+      { model: model.id, voice, input, response_format },
+      accept,
+      read,
+    );
+  try {
+    return await speak("mp3", "audio/mpeg", readSpeech);
+  } catch (refusal) {
+    // Which models speak in samples alone is told by nothing but this.
+    const wantsSamples =
+      refusal instanceof Refusal && refusal.status === 400 && /\bpcm\b/i.test(refusal.message);
+    if (!wantsSamples) throw refusal;
+    return speak("pcm", "audio/pcm", readSamples);
+  }
+}
+
+const readSpeech = audioBytes(OPENROUTER);
+
+async function readSamples(answer: Response): Promise<Made> {
+  const { data } = await readSpeech(answer);
+  const type = answer.headers.get("content-type") ?? "";
+  return { data: /^audio\/(pcm|l16)\b/i.test(type) ? wavOf(data, type) : data };
 }
 
 /* Music */

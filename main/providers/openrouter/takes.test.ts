@@ -1,10 +1,14 @@
-import { expect, test } from "vitest";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { expect, onTestFinished, test } from "vitest";
 import type { Operation, Turn } from "../../../mock/exchange.ts";
 import { estimateImage } from "../../../shared/catalog/estimates.ts";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
+import { readWavHeader } from "../../../shared/wavHeader.ts";
 import type { ClipAsk, PictureAsk } from "../contracts.ts";
 import { ending } from "../endings.fixture.ts";
 import { mockEndpoints } from "../hosts.ts";
+import { sniff } from "../sniff.ts";
 import { NOBODY, standIn } from "../standIn.fixture.ts";
 import { readVideo, submitVideo } from "./clip.ts";
 import { imageCatalog } from "./mediaCatalog.ts";
@@ -277,6 +281,43 @@ test.each(["speech", "music"] as const)(
     );
   },
 );
+
+test("a model that speaks in bare samples is asked again, and heard", async () => {
+  const nadine = {
+    model: model("voice", "heygen/heygen-voice-1"),
+    text: "Who is there?",
+    voiceName: "nadine",
+  };
+  const { data } = await speakOpenRouter(ctx, nadine);
+  expect(mock.requests.map(({ body }) => body)).toMatchObject([
+    { response_format: "mp3" },
+    { response_format: "pcm" },
+  ]);
+  expect(mock.work).toHaveLength(1);
+  expect(sniff(data)?.ext).toBe("wav");
+  expect(readWavHeader(data, data.length)?.durationSec).toBeCloseTo((data.length - 44) / 48_000);
+});
+
+const samples = { status: 400, body: { error: { message: 'Only response_format="pcm".' } } };
+
+test.each<[type: string, bytesPerSec: number | undefined]>([
+  ["audio/pcm;rate=16000;channels=2", 64_000],
+  ["audio/pcm", 48_000],
+  ["audio/pcm;rate=0;channels=99", 48_000],
+  ["audio/mpeg", undefined],
+])("samples of the type %s", async (type, bytesPerSec) => {
+  const service = createServer((request, response) => {
+    const isFirst = !request.headers.accept?.includes("pcm");
+    if (isFirst) response.writeHead(samples.status).end(JSON.stringify(samples.body));
+    else response.writeHead(200, { "Content-Type": type }).end(Buffer.alloc(1000));
+  });
+  await new Promise<void>((resolve) => service.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void service.close());
+  const { port } = service.address() as AddressInfo;
+  const there = { key: "key", base: `http://127.0.0.1:${port}` };
+  const { data } = await speakOpenRouter(there, { ...line, voiceName: "george" });
+  expect(readWavHeader(data, data.length)?.durationSec).toBe(bytesPerSec && 1000 / bytesPerSec);
+});
 
 test("a picture is fetched with the key from the service alone", async () => {
   mock.script("openrouter", "clip", { media });
