@@ -11,11 +11,13 @@ import {
 
 /** Anthropic: its messages, which stream in a protocol of their own. */
 
+const ENDS = { stop: "end_turn", length: "max_tokens", content_filter: "refusal" };
+
 function message({ body }: Asked, desk: Desk, turn: Turn): Reply {
   const ask = fields(body);
   const system = ask.system === undefined ? [] : [{ role: "system", content: ask.system }];
   const answer = written(ask, Number(ask.max_tokens), turn, system);
-  const { model, prompt, pieces, capped, promptTokens, answerTokens } = answer;
+  const { model, prompt, pieces, end, promptTokens, answerTokens } = answer;
   desk.charge({ operation: "text", model, prompt, usd: 0 }, turn);
   const said = (type: string, more: object = {}) => `event: ${type}\n${event({ type, ...more })}`;
   return {
@@ -28,7 +30,7 @@ function message({ body }: Asked, desk: Desk, turn: Turn): Reply {
       ),
       said("content_block_stop", { index: 0 }),
       said("message_delta", {
-        delta: { stop_reason: capped ? "max_tokens" : "end_turn" },
+        delta: { stop_reason: ENDS[end] },
         usage: { output_tokens: answerTokens },
       }),
       said("message_stop"),

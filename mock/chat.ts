@@ -21,7 +21,8 @@ export interface Written {
   /** The end of what was asked: it tells one request from another. */
   prompt: string;
   pieces: string[];
-  capped: boolean;
+  /** Why the answer ended. */
+  end: "stop" | "length" | "content_filter";
   promptTokens: number;
   answerTokens: number;
 }
@@ -43,14 +44,14 @@ export function written(
   turn: Turn,
   system: Message[] = [],
 ): Written {
-  const capped = turn.capped === true;
+  const { capped = false, refuses = false } = turn;
   const messages = [...system, ...(list(ask.messages) as Message[])];
-  const answer = turn.text ?? (capped ? "" : write(messages));
+  const answer = turn.text ?? (capped || refuses ? "" : write(messages));
   return {
     model: text(ask.model),
     prompt: text(messages.at(-1)?.content),
     pieces: answer.match(/.{1,24}/gsu) ?? [],
-    capped,
+    end: refuses ? "content_filter" : capped ? "length" : "stop",
     promptTokens: askedTokens(messages),
     answerTokens: capped ? maxTokens : tokens(answer),
   };
@@ -58,7 +59,7 @@ export function written(
 
 /** `usage` is what the service counts besides the tokens; none when it was not asked to count. */
 export function chatEvents(
-  { model, pieces, capped, promptTokens, answerTokens }: Written,
+  { model, pieces, end, promptTokens, answerTokens }: Written,
   usage: Fields | undefined,
 ): string[] {
   const chunk = (delta: object, more: object = {}) =>
@@ -66,7 +67,7 @@ export function chatEvents(
   const counts = { prompt_tokens: promptTokens, completion_tokens: answerTokens };
   return [
     ...pieces.map((content) => chunk({ content })),
-    chunk({}, { finish_reason: capped ? "length" : "stop" }),
+    chunk({}, { finish_reason: end }),
     ...(usage ? [event({ model, choices: [], usage: { ...counts, ...usage } })] : []),
     event("[DONE]"),
   ];

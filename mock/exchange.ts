@@ -77,6 +77,8 @@ export interface Turn {
   text?: string;
   /** The model reaches its length limit: without a `text` of its own after no more than thinking. */
   capped?: true;
+  /** The model's filter ends its answer before the first word. */
+  refuses?: true;
 }
 
 export interface Account {

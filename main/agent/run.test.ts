@@ -75,6 +75,12 @@ const ENDS: Record<string, End> = {
     event: { type: "error", thoughtOnly: { costUsd: expect.any(Number) } },
     fails: "unreadable",
   },
+  "it is refused": {
+    turn: { refuses: true },
+    line: ["episode", "tokens"],
+    event: { type: "error", error: expect.stringContaining("refused to answer") },
+    fails: "unreadable",
+  },
   "it can't be read": {
     turn: { text: '{"n":2,"title":"Two","logline":"On.","shots":"many"}' },
     line: ["episode", "tokens"],

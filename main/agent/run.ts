@@ -19,7 +19,7 @@ import type { Desk } from "./desk.ts";
 import { showLanding, UnreadableShow } from "./landing.ts";
 import type { Balances } from "./money/balances.ts";
 import { beforeReading, type CheckedRun, checkRun, type RunOrder } from "./runChecks.ts";
-import { beyondReservation, runFailure, thoughtOnlyWords, unreadableWords } from "./runFailure.ts";
+import { beyondReservation, runFailure, unreadableWords, wroteNothingWords } from "./runFailure.ts";
 import { type Outcome, outcomeLine, type RunFacts, reservationLine } from "./runLines.ts";
 import { draftFacts, writerLabel, writerText } from "./runPlan.ts";
 import { unsentWords } from "./unsent.ts";
@@ -217,7 +217,7 @@ function land(desk: Desk, run: Run, ended: TextRun): WindowIntent | null {
   const { id, store, order, target, tell } = run;
   const answer = arrived(run, ended);
   const { text, cappedAtMax, usd, model, beyond } = answer;
-  if (cappedAtMax && text.trim() === "") throw thoughtOnly(desk, run, answer);
+  if (text.trim() === "" && (cappedAtMax || answer.refused)) throw wroteNothing(desk, run, answer);
   const { result, intent } = read(desk, run, answer);
   const inverse = intent ? apply(desk, run, intent) : null;
   const { productionId } = subjectOf(order.task);
@@ -237,10 +237,15 @@ function land(desk: Desk, run: Run, ended: TextRun): WindowIntent | null {
   return inverse;
 }
 
-function thoughtOnly(desk: Desk, { key, tell }: Run, { usd, beyond }: Answer): UnreadableShow {
+function wroteNothing(
+  desk: Desk,
+  { key, tell }: Run,
+  { usd, beyond, refused }: Answer,
+): UnreadableShow {
   const model = writerLabel(desk, key);
-  const words = thoughtOnlyWords(model, usd);
-  tell({ type: "error", error: words, thoughtOnly: { costUsd: usd, model }, ...beyond });
+  const words = wroteNothingWords(refused ? "refusedToAnswer" : "thoughtOnly", model, usd);
+  const thoughtOnly = { costUsd: usd, model };
+  tell({ type: "error", error: words, ...(!refused && { thoughtOnly }), ...beyond });
   return new UnreadableShow(undefined, words);
 }
 

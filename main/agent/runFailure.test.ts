@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { type AppleErrorFacts, AppleIntelligenceError } from "../providers/text/apple.ts";
-import { runFailure, thoughtOnlyWords } from "./runFailure.ts";
+import { runFailure, wroteNothingWords } from "./runFailure.ts";
 import { openWritersDesk } from "./writer.fixture.ts";
 
 test.each<[ConstructorParameters<typeof AppleIntelligenceError>[0], AppleErrorFacts, string]>([
@@ -19,7 +19,9 @@ test.each<[ConstructorParameters<typeof AppleIntelligenceError>[0], AppleErrorFa
 });
 
 test("what only thinking cost is told to the cent", () => {
-  expect(thoughtOnlyWords("Opus", 0)).toContain("It cost nothing.");
-  expect(thoughtOnlyWords("Opus", 0.004)).toContain("This attempt cost less than $0.01;");
-  expect(thoughtOnlyWords("Opus", 0.121)).toContain("This attempt cost $0.13;");
+  expect(wroteNothingWords("thoughtOnly", "Opus", 0)).toContain("It cost nothing.");
+  expect(wroteNothingWords("thoughtOnly", "Opus", 0.004)).toContain(
+    "This attempt cost less than $0.01;",
+  );
+  expect(wroteNothingWords("thoughtOnly", "Opus", 0.121)).toContain("This attempt cost $0.13;");
 });

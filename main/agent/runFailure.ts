@@ -43,13 +43,16 @@ async function appleAgain({ connections, send }: Desk): Promise<void> {
   send(EVENTS.onProviders, connections.list());
 }
 
-export function thoughtOnlyWords(model: string, costUsd: number): string {
-  if (costUsd === 0) return tm("errors.thoughtOnlyFree", { model });
+/** Why an answer holds nothing: the model came no further than thinking, or would not answer. */
+export type WroteNothing = "thoughtOnly" | "refusedToAnswer";
+
+export function wroteNothingWords(why: WroteNothing, model: string, costUsd: number): string {
+  if (costUsd === 0) return tm(`errors.${why}Free`, { model });
   const cost =
     shownUsd(costUsd) < 0.01
       ? tm("errors.lessThan", { amount: amountText(0.01) })
       : spentText(costUsd);
-  return tm("errors.thoughtOnly", { model, cost });
+  return tm(`errors.${why}`, { model, cost });
 }
 
 export interface Unread {

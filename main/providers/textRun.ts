@@ -33,6 +33,8 @@ export interface TextRun {
   tokens: { [count in keyof TokenCounts]?: number | undefined };
   /** The answer stopped at its output cap. */
   cappedAtMax?: true;
+  /** A filter ended the answer. */
+  refused?: true;
 }
 
 /** What a run hears while the answer arrives. */

@@ -80,6 +80,10 @@ export const enErrors = {
     "{{model}} spent its whole length limit thinking and wrote nothing. This attempt cost {{cost}}; it is in the ledger. Try another writers’ model: one that thinks less, or a larger one.",
   thoughtOnlyFree:
     "{{model}} spent its whole length limit thinking and wrote nothing. It cost nothing. Try another writers’ model: one that thinks less, or a larger one.",
+  refusedToAnswer:
+    "{{model}} refused to answer and wrote nothing. This attempt cost {{cost}}; it is in the ledger. Change the words that it may have stumbled over, or try another writers’ model.",
+  refusedToAnswerFree:
+    "{{model}} refused to answer and wrote nothing. It cost nothing. Change the words that it may have stumbled over, or try another writers’ model.",
   lessThan: "less than {{amount}}",
   unreadable:
     "The answer did not come back in a form Mivo can read. This attempt cost {{cost}}; it is in the ledger.",

@@ -84,6 +84,10 @@ export const frErrors = {
     "{{model}} a épuisé sa longueur maximale à réfléchir et n’a rien écrit. Cet essai a coûté {{cost}} ; il figure dans les dépenses. Essayez un autre modèle d’écriture : un qui réfléchit moins, ou un plus grand.",
   thoughtOnlyFree:
     "{{model}} a épuisé sa longueur maximale à réfléchir et n’a rien écrit. Cet essai n’a rien coûté. Essayez un autre modèle d’écriture : un qui réfléchit moins, ou un plus grand.",
+  refusedToAnswer:
+    "{{model}} a refusé de répondre et n’a rien écrit. Cet essai a coûté {{cost}} ; il figure dans les dépenses. Changez les mots qui ont pu l’arrêter, ou essayez un autre modèle d’écriture.",
+  refusedToAnswerFree:
+    "{{model}} a refusé de répondre et n’a rien écrit. Cet essai n’a rien coûté. Changez les mots qui ont pu l’arrêter, ou essayez un autre modèle d’écriture.",
   lessThan: "moins de {{amount}}",
   unreadable:
     "La réponse n’est pas revenue sous une forme que Mivo sait lire. Cet essai a coûté {{cost}} ; il figure dans les dépenses.",

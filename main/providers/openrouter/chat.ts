@@ -70,6 +70,7 @@ function hear(chunk: Fields, run: TextRun, { onToken, onThinking }: TextListener
   const { content, reasoning, reasoning_details: details } = fieldsOf(choice.delta);
   if (typeof chunk.model === "string") run.model = chunk.model;
   if (choice.finish_reason === "length") run.cappedAtMax = true;
+  if (choice.finish_reason === "content_filter") run.refused = true;
   if (typeof content === "string" && content !== "") {
     run.text += content;
     onToken(content);

@@ -50,6 +50,11 @@ test.each<[way: string, sent: Scripted["pieces"], ending: string]>([
     [says("Hi", { finish_reason: "length" }), counted, DONE],
     `{"text":"Hi",${COUNTS},"model":"maker/one","cappedAtMax":true,"costUsd":0.02}`,
   ],
+  [
+    "is refused",
+    [event({ choices: [{ delta: {}, finish_reason: "content_filter" }] }), DONE],
+    '{"text":"","tokens":{},"refused":true}',
+  ],
   ["ends too early", [says("Hi"), counted], `Uncertain $0.02: ${CUT}`],
   ["breaks off in its mark", [says("Hi"), "data: [DONE]"], `Uncertain: ${CUT}`],
   ["drops", [says("Hi"), counted, DROP], `Uncertain $0.02: ${DROPPED}`],

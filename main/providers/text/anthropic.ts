@@ -26,6 +26,7 @@ function hear(event: Fields, run: TextRun, onToken: TextListener["onToken"]): He
   } else if (type === "message_delta") {
     run.tokens.output = num(fieldsOf(usage).output_tokens);
     if (delta.stop_reason === "max_tokens") run.cappedAtMax = true;
+    if (delta.stop_reason === "refusal") run.refused = true;
   } else if (type === "content_block_delta" && delta.type === "text_delta") {
     const piece = text(delta.text) ?? "";
     run.text += piece;
