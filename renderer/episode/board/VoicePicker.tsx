@@ -10,6 +10,7 @@ import { MenuItem } from "../../ui/MenuItem.tsx";
 import { MenuPress } from "../../ui/MenuPress.tsx";
 import { MenuSeparator } from "../../ui/MenuSeparator.tsx";
 import {
+  modelWithout,
   sameVoice,
   type VoiceOption,
   voiceCatalogue,
@@ -39,6 +40,11 @@ export function VoicePicker({
 
   const none = groups.length === 0 ? t("episode:voices.noModels") : undefined;
   const description = (voice && voiceDescription(voice)) ?? none;
+  const without = voice && modelWithout(voice, catalog);
+  const gone = without && t("episode:voices.gone", { model: without.label });
+  const spoken = gone
+    ? t("episode:voices.described", { name: voice.name, description: gone })
+    : label;
   const others = groups.length - 1;
   const choose = (option: VoiceOption, close: () => void) => () => {
     close();
@@ -49,7 +55,7 @@ export function VoicePicker({
       {...marked("voice", id)}
       look="quiet"
       className="voicePicker"
-      aria-label={t("episode:voices.pickerLabel", { name, voice: label })}
+      aria-label={t("episode:voices.pickerLabel", { name, voice: spoken })}
       disabled={none !== undefined}
       title={none}
       menu={t("episode:voices.menu", { name })}
@@ -86,7 +92,11 @@ export function VoicePicker({
     >
       <span>
         {voice ? voice.name : <span className="voicePicker-none">{label}</span>}
-        {description && <small>{description}</small>}
+        {gone ? (
+          <small className="voicePicker-gone">{gone}</small>
+        ) : (
+          description && <small>{description}</small>
+        )}
       </span>
     </MenuPress>
   );

@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
 import type { MediaModel } from "../../../shared/catalog/types.ts";
+import type { CharacterVoice } from "../../../shared/records.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
-import { sameVoice, voiceCatalogue, voiceChoice, voiceLabel } from "./voices.ts";
+import { modelWithout, sameVoice, voiceCatalogue, voiceChoice, voiceLabel } from "./voices.ts";
 
 const speech = (id: string, voices: string[], more: Partial<MediaModel> = {}): MediaModel =>
   mediaModel("voice", id, { kind: "voice", perThousandChars: 0.08 }, { voices, ...more });
@@ -34,6 +35,17 @@ test("models without names for their voices, or with another's voices, are left 
     ["a/first", "Kore", "Puck"],
     ["half", "v_1", "Ash"],
   ]);
+});
+
+test.each<[string, Partial<CharacterVoice>, string | undefined]>([
+  ["is listed", { voiceId: "Kore" }, undefined],
+  ["has gone from its model's list", { voiceId: "will" }, "one"],
+  ["is of a model that is not listed", { voiceId: "will", model: "openrouter:two" }, undefined],
+  ["speaks on an account of its own", { voiceId: "will", provider: "elevenlabs" }, undefined],
+])("a voice that %s", (_, members, reader) => {
+  const voice = { provider: "openrouter", voiceId: "", name: "", model: "openrouter:one" } as const;
+  const offered = { ...catalog, voice: [speech("one", ["kore", "puck"])] };
+  expect(modelWithout({ ...voice, ...members }, offered)?.id).toBe(reader);
 });
 
 test("a voice that was chosen is known again, of the model that it was chosen from", () => {

@@ -1,5 +1,6 @@
 import type { Catalog, MediaModel } from "../../../shared/catalog/types.ts";
 import { isPremadeVoice, VOICE_DESCRIPTIONS } from "../../../shared/catalog/voices.ts";
+import { DEFAULT_MODELS } from "../../../shared/crews/crews.ts";
 import type { CharacterVoice } from "../../../shared/records.ts";
 import { translate } from "../../app/words.ts";
 
@@ -41,6 +42,17 @@ export function voiceDescription({ voiceId }: NamedVoice): string | undefined {
 export function voiceLabel(voice: NamedVoice): string {
   const [{ name }, description] = [voice, voiceDescription(voice)];
   return description ? translate("episode:voices.described", { name, description }) : name;
+}
+
+/** The model that reads with a voice, where that has gone from its list: its lines would fail. */
+export function modelWithout(
+  { provider, voiceId, model }: CharacterVoice,
+  catalog: Catalog | undefined,
+): MediaModel | undefined {
+  if (provider !== "openrouter") return undefined;
+  const reader = catalog?.voice.find(({ key }) => key === (model ?? DEFAULT_MODELS.voice));
+  const isGone = reader?.voices?.every((id) => id.toLowerCase() !== voiceId.toLowerCase());
+  return isGone ? reader : undefined;
 }
 
 /* What can be chosen */

@@ -609,6 +609,7 @@ export const episode = {
   },
   voices: {
     none: "Choose a voice",
+    gone: "{{model}} no longer has this voice: choose another",
     pickerLabel: "{{name}}’s voice: {{voice}}",
     menu: "{{name}}’s voice",
     noModels: "No speech model is listed yet: connect OpenRouter.",

@@ -642,6 +642,7 @@ export const episode = {
   },
   voices: {
     none: "Choisir une voix",
+    gone: "{{model}} n’a plus cette voix\u00a0: choisissez-en une autre",
     pickerLabel: "Voix pour {{name}}\u00a0: {{voice}}",
     menu: "Voix pour {{name}}",
     noModels: "Aucun modèle de voix dans la liste pour l’instant\u00a0: connectez OpenRouter.",
