@@ -76,15 +76,25 @@ async function poll(id: string, { jobs, origin }: Desk): Promise<Reply> {
     }
     case "done": {
       const video_url = `${origin}/files/${id}.mp4?X-Tos-Signature=signed`;
-      return { json: { ...task, status: "succeeded", content: { video_url } } };
+      const updated_at = Math.floor(job.readyAt / 1000);
+      return { json: { ...task, status: "succeeded", content: { video_url }, updated_at } };
     }
   }
+}
+
+/** The address of a clip is good for a day, its task for seven. */
+const SIGNED_MS = 24 * 60 * 60_000;
+
+function clipFile(id: string, { jobs }: Desk): Promise<Reply> {
+  const { readyAt = 0 } = jobs.find(id) ?? {};
+  if (Date.now() > readyAt + SIGNED_MS) throw new Refused(403, "Request has expired");
+  return jobs.file(id);
 }
 
 export const byteplus: Service = (asked, desk) => {
   const { method, path } = asked;
   const [, file] = /^\/files\/(.+)\.mp4$/.exec(path) ?? [];
-  if (file) return { operation: "file", answer: () => desk.jobs.file(file) };
+  if (file) return { operation: "file", answer: () => clipFile(file, desk) };
   bearer(asked);
   if (path === "/api/v3/images/generations") {
     return { operation: "picture", answer: (turn) => picture(asked, desk, turn) };

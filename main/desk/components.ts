@@ -96,7 +96,10 @@ export function createComponents(deps: ComponentDeps) {
   const connections = createConnections({ vault, apple, endpoints });
   const sessions = createSessions(profile);
   const rescue = createRescue(profile);
-  const folder = createOpenFolder((view) => send(EVENTS.onProject, view));
+  const folder = createOpenFolder(
+    (view) => send(EVENTS.onProject, view),
+    (store) => runner.withoutRoom(store),
+  );
   const priceHolds = createPriceHolds(
     () => join(profile, "broken-prices.json"),
     () => Object.keys(DIRECT_PRICES),

@@ -43,7 +43,11 @@ const SOON_MS = 20;
 /** A look at every file of a large folder takes longer than a frame. */
 const LOOK_AROUND_MS = 300;
 
-export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder {
+export function createOpenFolder(
+  tell: (view: ProjectView) => void,
+  /** The takes that find no room in a folder, by their ids. */
+  withoutRoom: (store: ProjectStore) => readonly string[] = () => [],
+): OpenFolder {
   let open: Opened | undefined;
   let clock = 0;
   let revs = createRevs(0);
@@ -89,7 +93,13 @@ export function createOpenFolder(tell: (view: ProjectView) => void): OpenFolder 
 
   function viewBy(read: (store: ProjectStore) => FolderState): ProjectView {
     const { store, hold } = opened();
-    return { ...read(store), rev: clock, folder: hold };
+    const waiting = withoutRoom(store);
+    return {
+      ...read(store),
+      rev: clock,
+      folder: hold,
+      ...(waiting.length > 0 && { withoutRoom: waiting }),
+    };
   }
   const view = (): ProjectView => viewBy((store) => store.state());
 

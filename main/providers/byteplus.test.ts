@@ -194,6 +194,25 @@ test.each<[way: string, turn: Turn, ending: string]>([
   expect(await ending(readSeedance(ctx, { id: "cgt-7" }))).toBe(expected);
 });
 
+test.each<[string, status: number, ageHours: number, ending: string]>([
+  ["is away for the moment", 403, 23, "Error: The output could not be downloaded (download 403)."],
+  [
+    "has gone with its day",
+    403,
+    25,
+    "KnownUncertain $0.3: BytePlus made this clip and billed it, and keeps it no longer.",
+  ],
+  ["can't be read yet", 400, 25, "Error: The output could not be downloaded (download 400)."],
+])("a clip that %s", async (_, status, ageHours, expected) => {
+  const updated_at = Math.floor(Date.now() / 1000) - ageHours * 3600;
+  const video_url = `${new URL(ctx.base).origin}/byteplus/files/cgt-7.mp4`;
+  const task = { status: "succeeded", content: { video_url }, usage, updated_at };
+  mock.script("byteplus", "poll", { status: 200, body: task });
+  mock.script("byteplus", "file", { status });
+  const state = await readSeedance(ctx, { id: "cgt-7" });
+  expect(state.state === "ready" && (await ending(state.fetch()))).toBe(expected);
+});
+
 test.each(["", "cgt-", "cgt-7/../..", "7"])("no key goes to a task called %o", async (id) => {
   expect(await ending(readSeedance(ctx, { id }))).toBe("Refusal: Invalid task id; no key sent.");
   expect(mock.requests).toEqual([]);

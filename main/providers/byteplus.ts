@@ -11,9 +11,17 @@ import type {
   ProviderContext,
   RemoteJob,
 } from "./contracts.ts";
-import { download } from "./download.ts";
-import { Refusal, refusesKey, sparingKey, TaskEnded, TaskLost, Uncertain } from "./failures.ts";
-import { costOf, dataUri, type Fields, fieldsOf, mediumIn, objects, text } from "./fields.ts";
+import { download, isNotServed } from "./download.ts";
+import {
+  KnownUncertain,
+  Refusal,
+  refusesKey,
+  sparingKey,
+  TaskEnded,
+  TaskLost,
+  Uncertain,
+} from "./failures.ts";
+import { costOf, dataUri, type Fields, fieldsOf, mediumIn, num, objects, text } from "./fields.ts";
 import { bearer, getJson, postPaid } from "./http.ts";
 import { saidIn } from "./scrub.ts";
 
@@ -138,9 +146,26 @@ export async function readSeedance(
   if (status !== "succeeded") return { state: "running", phase: status };
   const address = text(fieldsOf(task.content).video_url);
   if (address === undefined) throw new TaskLost("Seedance succeeded without a video.", costUsd);
-  // A signed address of the storage, which must not see the key.
-  const fetch = () => download(address, {}, undefined, plainOrigin(ctx.base));
-  return { state: "ready", costUsd, fetch };
+  return { state: "ready", costUsd, fetch: () => fetchClip(ctx, address, task) };
+}
+
+/** For so long it serves what it made, though it tells of its tasks for a week. */
+const SERVED_MS = 24 * 60 * 60_000;
+
+async function fetchClip(
+  { base }: ProviderContext,
+  address: string,
+  { usage, updated_at }: Fields,
+): Promise<Uint8Array> {
+  try {
+    // A signed address of the storage, which must not see the key.
+    return await download(address, {}, undefined, plainOrigin(base));
+  } catch (cause) {
+    const age = Date.now() - (num(updated_at) ?? Number.NaN) * 1000;
+    if (!(isNotServed(cause) && age > SERVED_MS)) throw cause;
+    const message = "BytePlus made this clip and billed it, and keeps it no longer.";
+    throw new KnownUncertain("not_kept", message, costOf(usage), { cause });
+  }
 }
 
 export const bytePlus: MediaAdapter = {

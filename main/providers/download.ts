@@ -14,7 +14,20 @@ const HOPS_MAX = 20;
 const UNCOMPRESSED = { "Accept-Encoding": "identity" };
 
 /** An answer that another try can't better. */
-class Final extends Error {}
+class Final extends Error {
+  readonly status: number;
+
+  constructor(message: string, status: number) {
+    super(message);
+    this.status = status;
+  }
+}
+
+const GONE: readonly number[] = [403, 404, 410];
+
+/** Whether a download failed because the address is not served, or no longer. */
+export const isNotServed = (failure: unknown): boolean =>
+  failure instanceof Error && failure.cause instanceof Final && GONE.includes(failure.cause.status);
 
 /** `from`: where a redirect came from, which may name only the path. */
 function safeAddress(address: string, plain: string | undefined, from?: URL): URL {
@@ -56,7 +69,8 @@ async function readOutput(response: Response): Promise<Uint8Array> {
   if (!ok) {
     await response.body?.cancel();
     const message = `download ${status}`;
-    throw status >= 400 && status < 500 && status !== 429 ? new Final(message) : new Error(message);
+    const isFinal = status >= 400 && status < 500 && status !== 429;
+    throw isFinal ? new Final(message, status) : new Error(message);
   }
   const bytes = await readBytes(response);
   if (bytes.length === 0) throw new Error("empty download");

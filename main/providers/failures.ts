@@ -86,7 +86,12 @@ export class TaskLost extends Uncertain {
   override readonly name = "TaskLost";
 }
 
-export type KnownUncertainCode = "not_media" | "not_saved" | "record_not_written";
+export type KnownUncertainCode =
+  | "not_media"
+  | "not_saved"
+  | "record_not_written"
+  /** Its provider has it no longer. */
+  | "not_kept";
 
 interface KnownOptions extends ErrorOptions {
   /** The file that came in place of the take, by its path. */

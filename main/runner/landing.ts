@@ -98,11 +98,12 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
     if (past) priceBroken(key, past.billedUsd, past.priceUsd);
   }
 
-  function keep(store: ProjectStore, id: string, data: Uint8Array, cost?: number): TakeOutput {
+  function keep(store: ProjectStore, take: Take, data: Uint8Array, cost?: number): TakeOutput {
     const { ext, mediaType } = sniff(data) ?? (isUtf8(data) ? TEXT : UNKNOWN);
     try {
-      return { path: store.writeMedia(LAB, `${id}.${ext}`, data), mediaType };
+      return { path: store.writeMedia(LAB, `${take.id}.${ext}`, data), mediaType };
     } catch (cause) {
+      records.refusedBy(take, cause);
       const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
       throw new KnownUncertain("not_saved", message, cost, { cause });
     }
@@ -125,7 +126,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
 
   const bringIn: Ends["land"] = (store, take, data, cost) => {
     const home = records.home(store, take);
-    const output = keep(home ?? store, take.id, data, cost);
+    const output = keep(home ?? store, take, data, cost);
     const path = home ? output.path : store.p(output.path);
     const trouble = misfit(take.kind, data);
     if (trouble) {

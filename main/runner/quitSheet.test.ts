@@ -5,7 +5,10 @@ import { tm } from "../strings/lookup.ts";
 import { anyWork, type DeskWork, quitSheet, quitWork, restartWouldCut } from "./quitSheet.ts";
 
 const remote = { id: "job", submittedAt: "" };
-const clip = take({ id: "gen_clip", provider: "byteplus", status: "running", remote });
+const clip = take({
+  ...{ id: "gen_clip", kind: "video", provider: "byteplus" },
+  ...{ status: "running", remote },
+});
 const picture = take({ id: "gen_picture", status: "submitting" });
 const waiting = take({ id: "gen_waiting", status: "submitting", phase: "queued" });
 const lost = take({ id: "gen_lost", status: "uncertain", remote });
@@ -24,7 +27,7 @@ const sheet = (desk: DeskWork) => {
 };
 
 const CLIP =
-  "1 video take keeps developing at BytePlus ModelArk. Mivo picks it up when it opens again; nothing is sent twice.";
+  "1 video take keeps developing at BytePlus ModelArk. Mivo picks it up when it opens again; nothing is sent twice. Open it within a day: BytePlus ModelArk keeps a finished clip no longer.";
 const PICTURE =
   "1 take is being sent right now. If Mivo quits before its answer comes back, the take is kept as uncertain (it may be billed) and is never sent again.";
 
@@ -39,7 +42,7 @@ test.each<[string, DeskWork, string[]]>([
     work([lost], [lost, clip]),
     [
       "Paid work is still running.",
-      "2 video takes keep developing at OpenRouter and BytePlus ModelArk. Mivo picks them up when it opens again; nothing is sent twice.",
+      "2 video takes keep developing at OpenRouter and BytePlus ModelArk. Mivo picks them up when it opens again; nothing is sent twice. Open it within a day: BytePlus ModelArk keeps a finished clip no longer.",
     ],
   ],
   [
@@ -50,6 +53,11 @@ test.each<[string, DeskWork, string[]]>([
       "1 take was made (and billed) but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
       CLIP,
     ],
+  ],
+  [
+    "a clip that found no room, and that its provider has for a day",
+    work([{ ...clip, status: "uncertain", errorCode: "not_saved" }]),
+    ["Paid work is still running.", CLIP],
   ],
   [
     "an answer of the writer that a full disk did not take",
@@ -73,6 +81,7 @@ test.each<[string, DeskWork, string[]]>([
 
 test.each([
   ["an uncertain take that nobody asks about", lost],
+  ["a clip that found no room, and that its provider keeps", { ...lost, errorCode: "not_saved" }],
   ["a take that waits to be sent", waiting],
 ])("%s holds up no quit", (_, left) => {
   expect(anyWork(quitWork(work([left])))).toBe(false);

@@ -1,4 +1,4 @@
-import { providerName } from "../../shared/catalog/providers.ts";
+import { dayKeeper, providerName } from "../../shared/catalog/providers.ts";
 import type { Take } from "../../shared/records.ts";
 import { isOnItsWay } from "../../shared/takes/money.ts";
 import type { MessageBox } from "../shell/types.ts";
@@ -33,6 +33,8 @@ export interface WorkSummary {
   answers: number;
   /** The providers of the developing takes, by their display names. */
   holders: string[];
+  /** Those of them that have a finished clip for a day alone. */
+  dayKeepers: string[];
   /** Writer runs that cost money, and those that don't. */
   agents: number;
   drafts: number;
@@ -55,16 +57,21 @@ function paidWork(
     sending: first.filter((take) => take.status === "submitting" && !isUnsent(take)).length,
     developing: developing.length,
     holders: [...new Set(providers)].map((provider) => providerName(provider)),
+    dayKeepers: [...new Set(developing.flatMap((take) => dayKeeper(take) ?? []))],
     agents: runs.paid,
     drafts: runs.free,
   };
 }
 
+/** A clip that found no room: whoever comes back later has lost it. */
+const waitsADay = (take: Take): boolean =>
+  take.errorCode === "not_saved" && dayKeeper(take) !== undefined;
+
 export function quitWork({ open, active, unsaved, answers, runs }: DeskWork): WorkSummary {
   const polled = new Set(active.map(({ id }) => id));
   // An uncertain take whose job nobody asks about any more is not developing.
   const inFolder = (open ?? []).filter(
-    ({ id, status }) => status !== "uncertain" || polled.has(id),
+    (take) => take.status !== "uncertain" || polled.has(take.id) || waitsADay(take),
   );
   const takes = [...inFolder, ...active].filter(({ id }) => !unsaved.includes(id));
   return { ...paidWork(takes, runs), unsaved: unsaved.length, answers };
@@ -85,11 +92,14 @@ export function quitSheet(
   tm: Translate,
   list: (names: string[]) => string,
 ): Omit<MessageBox, "type"> {
-  const { sending, developing, holders, unsaved, answers, agents, drafts } = summary;
+  const { sending, developing, holders, dayKeepers, unsaved, answers, agents, drafts } = summary;
+  const withinADay =
+    dayKeepers.length > 0 ? ` ${tm("quit.withinADay", { providers: list(dayKeepers) })}` : "";
   const lines = [
     unsaved > 0 && tm("quit.unsaved", { count: unsaved }),
     answers > 0 && tm("quit.answers", { count: answers }),
-    developing > 0 && tm("quit.developing", { count: developing, providers: list(holders) }),
+    developing > 0 &&
+      tm("quit.developing", { count: developing, providers: list(holders) }) + withinADay,
     sending > 0 && tm("quit.sending", { count: sending }),
     agents > 0 && tm("quit.agents", { count: agents }),
     drafts > 0 && tm("quit.drafts", { count: drafts }),

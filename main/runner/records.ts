@@ -1,5 +1,6 @@
 import type { Take } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
+import { isDiskFull } from "../store/recordFiles.ts";
 import { type ProjectStore, withKept } from "../store/store.ts";
 
 /** How the runner writes a take's record and tells the desk of it. */
@@ -13,7 +14,7 @@ export interface RecordDeps {
   store(): ProjectStore | undefined;
   /** Told every record that is written, or that should have been. */
   emit(take: Take, root: string): void;
-  /** Told after every record that is written. */
+  /** Told after every record that is written, and where one finds no room. */
   changed(): void;
   /** Whether a newer desk claimed the folder: its fields stay in the record then. */
   newer(root: string): boolean;
@@ -35,6 +36,10 @@ export interface TakeRecords {
   refused: Map<string, Take>;
   /** The takes whose job stands in no record yet, by their ids: without this desk nobody finds it again. */
   jobsOnlyHere: ReadonlySet<string>;
+  /** The takes whose record or file waits for room on their folder's disk, by their ids. */
+  withoutRoom: ReadonlySet<string>;
+  /** What refused the record or the file of a take. */
+  refusedBy(take: Take, cause: unknown): void;
 }
 
 const ATTEMPTS = 4;
@@ -46,6 +51,7 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
   const { emit, changed, newer, sleep } = deps;
   const refused = new Map<string, Take>();
   const jobsOnlyHere = new Set<string>();
+  const withoutRoom = new Set<string>();
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
     const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
@@ -58,11 +64,25 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     emit(onDisk ? withKept(take, onDisk) : take, store.root);
   }
 
+  function refusedBy({ id }: Take, cause: unknown): void {
+    if (!isDiskFull(cause) || withoutRoom.has(id)) return;
+    withoutRoom.add(id);
+    changed();
+  }
+
   function save(sentFrom: ProjectStore, take: Take): Saved {
     refused.set(take.id, take);
-    const saved = write(sentFrom, take);
+    let saved: Saved;
+    try {
+      saved = write(sentFrom, take);
+    } catch (cause) {
+      refusedBy(take, cause);
+      throw cause;
+    }
     refused.delete(take.id);
     jobsOnlyHere.delete(take.id);
+    // A record is small: that of a take whose file found no room may find some.
+    if (take.errorCode !== "not_saved") withoutRoom.delete(take.id);
     return saved;
   }
 
@@ -98,5 +118,8 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     return saved;
   }
 
-  return { home, save, persist, persistFirmly, tell, refused, jobsOnlyHere };
+  return {
+    ...{ home, save, persist, persistFirmly, tell, refused, jobsOnlyHere },
+    ...{ withoutRoom, refusedBy },
+  };
 }

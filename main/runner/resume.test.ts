@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
 import type { JobState } from "../providers/contracts.ts";
-import { TaskEnded, TaskLost } from "../providers/failures.ts";
+import { KnownUncertain, TaskEnded, TaskLost } from "../providers/failures.ts";
 import { NOW } from "../store/commands/fixture.ts";
 import { generationFile } from "../store/paths.ts";
 import { recordText } from "../store/recordFiles.ts";
@@ -161,6 +161,20 @@ test.each<[string, Poll, told: string[]]>([
     expect(told.map(({ error }) => error)).toEqual(errors);
   },
 );
+
+test("a clip that its provider made and has no longer is told as that, and not asked for again", async () => {
+  const tooLate = async () => {
+    throw new KnownUncertain("not_kept", "Gone.", 0.3);
+  };
+  const { runner, store, calls, end } = desk(films(inOrder(ready(0.3, tooLate))));
+  const take = takeRecord({ kind: "video", status: "running", remote });
+  store.saveGeneration(take);
+  for (let opening = 0; opening < 2; opening++) {
+    runner.resume(store);
+    expect(said(await end(take))).toBe("uncertain · 0.3 by provider · not_kept · Gone.");
+  }
+  expect(calls).toEqual(["poll"]);
+});
 
 test("a record whose error is very long does not hold up the desk", async () => {
   const { runner, store, end } = desk(films(inOrder(new TaskLost("Gone."))));

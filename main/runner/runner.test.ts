@@ -20,7 +20,7 @@ import type { JobState } from "../providers/contracts.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
 import { film } from "../store/commands/fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
-import { besideOf } from "../store/recordFiles.ts";
+import { besideOf, diskFull } from "../store/recordFiles.ts";
 import { ProjectStore } from "../store/store.ts";
 import {
   askable,
@@ -261,7 +261,7 @@ test("a model that bills past its cited price is held back", async () => {
 
 /* The folder */
 
-const FULL = new Error("the disk is full");
+const FULL = Object.assign(diskFull(), { message: "the disk is full" });
 const records = (fault: (take: Take) => boolean) => (store: ProjectStore) => {
   const save = store.saveGeneration.bind(store);
   vi.spyOn(store, "saveGeneration").mockImplementation((take, options) => {
@@ -332,10 +332,18 @@ test.each<[string, Operations, TakeRequest]>([
   await end(take);
   expect(runner.behind(store)).toEqual(new Set([take.id]));
   expect(runner.unsaved()).toEqual([take.id]);
+  expect(runner.withoutRoom(store)).toEqual([take.id]);
 
-  for (const fault of faults) fault.mockRestore();
+  // A record may find room before the file does.
+  faults[1]?.mockRestore();
+  runner.resume(store);
+  expect((await end(take))?.errorCode).toBe("not_saved");
+  expect(runner.withoutRoom(store)).toEqual([take.id]);
+
+  faults[0]?.mockRestore();
   runner.resume(store);
   expect(said(await end(take))).toBe("succeeded · 0.9 by provider");
+  expect(runner.withoutRoom(store)).toEqual([]);
   expect([runner.behind(store).size, runner.unsaved()]).toEqual([0, []]);
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });

@@ -31,7 +31,7 @@ export interface RunnerDeps extends EstimateDeps {
   endpoints: Endpoints;
   /** Told every take record that is written, or that should have been. */
   emit(take: Take, root: string): void;
-  /** Told after every record that is written. */
+  /** Told after every record that is written, and where one finds no room. */
   changed(): void;
   /** Whether a newer desk claimed the folder. */
   newer(root: string): boolean;
@@ -49,6 +49,8 @@ export interface Runner {
   resume(store: ProjectStore, ids?: ReadonlySet<string>): void;
   /** The takes of the folder to pick up again soon: their output or record was refused, or their provider away. */
   behind(store: ProjectStore): ReadonlySet<string>;
+  /** The takes of the folder that wait for room on its disk, by their ids. They come by themselves once it has some. */
+  withoutRoom(store: ProjectStore): string[];
   /** The takes of the folder that may be there by now. One that came damaged each time is fetched when it is opened. */
   worthALook(store: ProjectStore): ReadonlySet<string>;
   /** The takes that are being sent or followed now, in any folder. */
@@ -252,7 +254,7 @@ export function createRunner(deps: RunnerDeps): Runner {
     const { status, output } = take;
     if (!output && status !== "failed" && ends.landFromFolder(store, take)) return;
     if (status === "running") follow(store, take);
-    if (status === "uncertain" && !output) {
+    if (status === "uncertain" && !output && take.errorCode !== "not_kept") {
       // A picture that found no room before the desk stopped is with its provider alone.
       const remote = take.remote ?? jobByIntent(take);
       follow(store, { ...take, ...(remote && { remote }) });
@@ -326,6 +328,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       const ids = [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting];
       return new Set(ids.filter((id) => store.hasGeneration(id)));
     },
+    withoutRoom: (store) => [...records.withoutRoom].filter((id) => store.hasGeneration(id)),
     worthALook(store) {
       const ids = store.state().generations.map(({ id }) => id);
       return new Set(ids.filter((id) => !ends.isSpoilt(id)));

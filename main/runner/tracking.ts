@@ -6,6 +6,7 @@ import { originOf } from "../providers/addresses.ts";
 import type { JobState, MediaAdapter } from "../providers/contracts.ts";
 import {
   Elsewhere,
+  KnownUncertain,
   Refusal,
   refusesKey,
   TaskEnded,
@@ -201,6 +202,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
       if (!(error instanceof Refusal || error instanceof Uncertain)) {
         return failedToKeep(it, PAUSED.notDownloaded);
       }
+      if (error instanceof KnownUncertain) return { step: "fail", failure: error };
       const message = `The take was made, but its result could not be fetched: ${error.message}`;
       const known = error instanceof Uncertain ? (error.cost ?? cost) : cost;
       return { step: "fail", failure: new TaskLost(message, known, { cause: error }) };

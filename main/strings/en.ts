@@ -31,6 +31,7 @@ export const enMain = {
       "{{count}} video take keeps developing at {{providers}}. Mivo picks it up when it opens again; nothing is sent twice.",
     developing_other:
       "{{count}} video takes keep developing at {{providers}}. Mivo picks them up when it opens again; nothing is sent twice.",
+    withinADay: "Open it within a day: {{providers}} keeps a finished clip no longer.",
     unsaved_one:
       "{{count}} take was made (and billed) but could not be saved on this Mac yet. If Mivo quits now, it is lost: make room on the disk, and Mivo saves it by itself.",
     unsaved_other:

@@ -9,7 +9,7 @@ import { drawings } from "../gallery/drawings.ts";
 import { lastBoatHome, NOW } from "../takes/lastBoatHome/show.fixture.ts";
 import { catalog } from "../takes/takes.fixture.ts";
 
-const { file, productions, root } = lastBoatHome;
+const { file, generations, productions, root } = lastBoatHome;
 const show = file.show as Show;
 
 const openrouter: ProviderInfo = {
@@ -49,6 +49,15 @@ const [third] = productions;
 export default drawings(import.meta.url, {
   episode: () => <Episode />,
   sample: () => <Episode view={{ ...lastBoatHome, file: { ...file, sample: true } }} />,
+  noRoom: () => (
+    <Episode
+      view={{
+        ...lastBoatHome,
+        generations: generations.map((take) => ({ ...take, provider: "byteplus" })),
+        withoutRoom: generations.filter(({ status }) => status === "running").map(({ id }) => id),
+      }}
+    />
+  ),
   overCeiling: () => (
     <Episode
       view={{

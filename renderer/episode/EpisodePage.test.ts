@@ -146,6 +146,16 @@ test("an episode that another desk removed leaves the way back", async () => {
   await expect.poll(() => page.locator("[data-room=show]").count()).toBe(1);
 });
 
+test("while the folder's disk is full, the page says what waits for room, and for how long", async () => {
+  const page = await draw(pages, "noRoom");
+  await page.getByText(/disk with this show is full: make room there within a day/).waitFor();
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (project) desk.tell("onProject", { ...project, withoutRoom: [] });
+  });
+  await expect.poll(() => page.getByText(/disk with this show is full/).count()).toBe(0);
+});
+
 test.each([
   ["tab", "Board"],
   ["tab", "Film"],

@@ -6,6 +6,7 @@ import type { EpisodeStep } from "../app/steps.ts";
 import { useProject } from "../app/store.tsx";
 import { draftStreaming } from "../ui/crews.ts";
 import { isFocusLost } from "../ui/focus.ts";
+import { NoRoomNotice } from "../ui/NoRoomNotice.tsx";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
 import { readingReason } from "../ui/readingReason.ts";
 import { BoardStage } from "./board/BoardStage.tsx";
@@ -151,6 +152,7 @@ export function EpisodePage({
         }
       />
       <ReadingNotice reason={readingReason(project)} />
+      <NoRoomNotice project={project} />
       <EpisodeCrewNotice data={data} edits={edits} isWriting={isWriting} />
       <ShotSelectionContext value={selection}>
         <div

@@ -7,6 +7,7 @@ import { useLandings } from "../episode/state/autoPick.ts";
 import { isWritable } from "../episode/state/data.ts";
 import { joinClasses } from "../ui/classes.ts";
 import { JobNews } from "../ui/JobNews.tsx";
+import { NoRoomNotice } from "../ui/NoRoomNotice.tsx";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
 import { readingReason } from "../ui/readingReason.ts";
 import { CastSection } from "./CastSection.tsx";
@@ -61,6 +62,7 @@ export function ShowPage({ onOpen }: { onOpen: (productionId: string) => void })
       <div className="showPage" {...inRoom("show")}>
         {show.look && <KeyArtBackdrop path={show.look} />}
         <ReadingNotice reason={reason}>{reason === "sample" && <MakeOwnButton />}</ReadingNotice>
+        <NoRoomNotice project={project} />
         <ProblemsNotice project={project} />
         <div className="showPage-scroll">
           <div className="showPage-page">

@@ -1,4 +1,4 @@
-import type { ProviderId } from "../records.ts";
+import type { ProviderId, Take } from "../records.ts";
 
 /** The services that the desk can work with. Whoever lists or walks them keeps this order. */
 
@@ -21,6 +21,8 @@ export interface ProviderSpec {
   /** A preview is offered only while the creator has previews switched on. */
   stage: "released" | "preview";
   defaultAccess?: string;
+  /** What it made lies with it for a day, and is gone then. */
+  keepsForADay?: true;
 }
 
 export const OLLAMA_ADDRESS = "http://127.0.0.1:11434";
@@ -47,6 +49,7 @@ export const PROVIDERS: readonly ProviderSpec[] = [
     local: false,
     usage: "https://console.byteplus.com/ark",
     stage: "released",
+    keepsForADay: true,
   },
   {
     id: "elevenlabs",
@@ -134,4 +137,10 @@ export const providerName = (id: string, form: "name" | "short" = "name"): strin
 export function providerOffered(id: string, previews: boolean): boolean {
   const stage = findProvider(id)?.stage;
   return stage === "released" || (stage === "preview" && previews);
+}
+
+/** The name of a provider that has a finished clip no longer than a day. */
+export function dayKeeper({ kind, provider }: Take): string | undefined {
+  const spec = provider && findProvider(provider);
+  return kind === "video" && spec?.keepsForADay ? spec.name : undefined;
 }

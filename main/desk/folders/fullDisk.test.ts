@@ -5,8 +5,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { type BootSnapshot, EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
-import { series } from "../../store/commands/fixture.ts";
+import { series, take } from "../../store/commands/fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
+import { ProjectStore } from "../../store/store.ts";
 import { tm } from "../../strings/lookup.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
 import { SETTINGS_FILE } from "../settings.ts";
@@ -167,4 +168,19 @@ test("the open show is still written when it is opened again on a disk that is f
   await desk.call("openProject", root);
   disk.full = root;
   expect(await desk.call("openProject", root)).toMatchObject({ folder: { writer: true } });
+});
+
+test("the window is told which takes find no room, until they have some", async () => {
+  const desk = await startDesk();
+  await desk.call("openProject", root);
+  const waiting = take("gen_waiting", { status: "submitting", phase: "queued" });
+  new ProjectStore(root).saveGeneration(waiting);
+  const told = () => desk.told(EVENTS.onProject).at(-1)?.withoutRoom;
+  disk.full = root;
+  // Takes are picked up again with a new key.
+  await desk.call("setKey", "runware", "key");
+  await expect.poll(told).toEqual([waiting.id]);
+  disk.full = "";
+  desk.shell.events.emit("resume");
+  await expect.poll(told).toBeUndefined();
 });

@@ -51,6 +51,10 @@ export const common = {
       "{{provider}} made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself, unless Mivo was closed since.",
     unsaved_other:
       "{{provider}} made these takes and billed them, but this Mac could not save them. Make room on its disk: the takes then come by themselves, unless Mivo was closed since.",
+    notKept_one:
+      "{{provider}} made this clip and billed it, but Mivo came for it more than a day later, when {{provider}} no longer had it.",
+    notKept_other:
+      "{{provider}} made these clips and billed them, but Mivo came for them more than a day later, when {{provider}} no longer had them.",
     misfit:
       "{{provider}} sent back a file that can’t be used as this take. It may have been billed: check your account before trying again. The file is kept in the show’s folder as {{path}}.",
     misfitClip: "To have it fetched once more, go back to your shows and open this one again.",

@@ -337,6 +337,10 @@ export const show = {
         "Read-only. The “.mivo” in this folder leads out of it, and Mivo saves nothing there: delete “.mivo”, then open the show again.",
       full: "Read-only. The disk with this folder is full: make room there, and Mivo saves here again.",
     },
+    noRoom:
+      "The disk with this show is full: make room there, and what was made since comes by itself.",
+    noRoomForADay:
+      "The disk with this show is full: make room there within a day, and what was made since comes by itself. {{provider}} keeps a finished clip no longer.",
     problems: {
       damaged_one:
         "“{{files}}” cannot be read whole, so a part of this show is missing here. Mivo leaves it as it is: repair it, or put back an earlier copy.",

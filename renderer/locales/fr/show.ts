@@ -346,6 +346,10 @@ export const show = {
         "Lecture seule. Le «\u00a0.mivo\u00a0» de ce dossier mène ailleurs, et Mivo n’y enregistre rien\u00a0: supprimez «\u00a0.mivo\u00a0», puis rouvrez cette histoire.",
       full: "Lecture seule. Le disque de ce dossier est plein\u00a0: faites-y de la place, et Mivo y enregistrera de nouveau.",
     },
+    noRoom:
+      "Le disque de cette histoire est plein\u00a0: faites-y de la place, et ce qui a été réalisé depuis arrive tout seul.",
+    noRoomForADay:
+      "Le disque de cette histoire est plein\u00a0: faites-y de la place dans la journée, et ce qui a été réalisé depuis arrive tout seul. {{provider}} ne garde pas un clip terminé plus de 24\u00a0heures.",
     problems: {
       damaged_one:
         "«\u00a0{{files}}\u00a0» n’est pas entièrement lisible, et une partie de cette histoire manque ici. Mivo n’y touche pas\u00a0: réparez ce fichier, ou remettez une copie antérieure à sa place.",

@@ -109,6 +109,14 @@ test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>
       tone: "caution",
     },
   ],
+  [
+    { status: "uncertain", errorCode: "not_kept", provider: "byteplus" },
+    undefined,
+    {
+      text: "Model: BytePlus ModelArk made this clip and billed it, but Mivo came for it more than a day later, when BytePlus ModelArk no longer had it.",
+      tone: "caution",
+    },
+  ],
   [{ status: "running" }, 2, undefined],
 ])("the news of %j in shot %s", (members, shot, news) => {
   expect(generationToast(take(members), undefined, shot)).toEqual(news);

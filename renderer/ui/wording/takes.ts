@@ -2,6 +2,7 @@ import { providerName } from "../../../shared/catalog/providers.ts";
 import type { Production, Take } from "../../../shared/records.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import type { LostRun } from "../../../shared/takes/spend.ts";
+import { own } from "../../../shared/values.ts";
 import { oneLine, startOf, wholeWords } from "../../../shared/words.ts";
 import type { BeyondReservation } from "../../../shared/writer/events.ts";
 import { isWordKey, translate } from "../../app/words.ts";
@@ -102,21 +103,24 @@ export const ownErrorText = (take: Take): string | undefined =>
 export const knownErrorText = (take: Take): string | undefined =>
   reasonOf(take) === "common:takeError.providerRefused" ? undefined : takeErrorText(take);
 
-/** What became of a take that was made and found no room in its folder. */
-const unsavedTakeText = (take: Take, count = 1): string | undefined =>
-  take.status === "uncertain" && take.errorCode === "not_saved"
-    ? translate("common:generation.unsaved", {
-        provider: providerName(take.provider ?? take.modelLabel),
-        count,
-      })
-    : undefined;
+/** What became of takes that were made, and found no room in their folder or came too late for it. */
+const MADE_TEXTS = {
+  not_saved: "common:generation.unsaved",
+  not_kept: "common:generation.notKept",
+} as const;
+
+function madeTakeText(take: Take, count = 1): string | undefined {
+  const made = take.status === "uncertain" && own(MADE_TEXTS, take.errorCode ?? "");
+  const provider = providerName(take.provider ?? take.modelLabel);
+  return made ? translate(made, { provider, count }) : undefined;
+}
 
 /** Main's own words on what came in place of a take, also behind others, in records that don't name it by itself. */
 const KEPT_INSTEAD = / It is kept as (.+?)\. Check your account before trying again\./s;
 
 /** What became of an uncertain take, where more is known than that it did not come. */
 export function uncertainTakeText(take: Take): string | undefined {
-  const unsaved = unsavedTakeText(take);
+  const unsaved = madeTakeText(take);
   // The right file came later, and only needs room.
   if (take.cameInstead && unsaved) return unsaved;
   const path = take.cameInstead ?? KEPT_INSTEAD.exec(take.error ?? "")?.[1];
@@ -199,7 +203,7 @@ export function generationToast(
       return { text, tone: "error" };
     }
     case "uncertain": {
-      const error = unsavedTakeText(take, count);
+      const error = madeTakeText(take, count);
       const text = error
         ? translate(`common:generation.failed${place}`, { ...made, error })
         : translate(`common:generation.uncertain${place}`, made);
