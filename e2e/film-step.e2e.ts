@@ -25,7 +25,9 @@ beforeAll(async () => {
   const line = { characterId: "char_mara", text: "Who is there? Nobody rings at night." };
   const [mara] = series().characters();
   const readOf = readFingerprint(shot("shot_1", { line }), mara);
-  const spoken = { ...drawn, characters: ["char_mara"], read: "gen_read", readOf, line };
+  const said = { characters: ["char_mara"], read: "gen_read", readOf, line };
+  // The crew's model for wide shots films towards a last picture; its everyday one does not.
+  const spoken = { ...drawn, ...said, size: "wide" } as const;
   writeFilmed(
     root,
     [spoken, drawn, drawn, {}],
