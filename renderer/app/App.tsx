@@ -5,6 +5,7 @@ import { useFinishForMain } from "./finish.ts";
 import { Home } from "./Home.tsx";
 import { late } from "./late.tsx";
 import { useLeaveFolder } from "./leaveFolder.ts";
+import { ScreenNews } from "./NewScreen.tsx";
 import { ScreenBoundary, WithWayOut } from "./ScreenBoundary.tsx";
 import { SheetBoundary, SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
@@ -42,6 +43,7 @@ export function App() {
           {project && (project.file.show ? <ProjectShell /> : <LegacyFolderScreen />)}
         </AboutFilm>
       </ScreenBoundary>
+      <ScreenNews />
       <SheetHost />
       {held && (
         <SheetBoundary onClose={() => setHeld(null)}>

@@ -1,8 +1,10 @@
 import { useEffect, useState } from "react";
 import { WelcomeScreen } from "../welcome/WelcomeScreen.tsx";
 import { late } from "./late.tsx";
+import { NewScreen } from "./NewScreen.tsx";
 import { clearNewShowRequest, newShowRequested } from "./newShow.ts";
 import { useWindowTitle } from "./windowTitle.ts";
+import { useWords } from "./words.ts";
 
 const NewShowScreen = late(async () => (await import("../show/NewShowScreen.tsx")).NewShowScreen);
 
@@ -11,9 +13,16 @@ export function Home() {
   const [making, setMaking] = useState(newShowRequested);
   useEffect(clearNewShowRequest, []);
   useWindowTitle();
+  const t = useWords();
   return making ? (
-    <NewShowScreen onBack={() => setMaking(false)} />
+    <>
+      <NewScreen key="new" name={t("show:new.title")} />
+      <NewShowScreen onBack={() => setMaking(false)} />
+    </>
   ) : (
-    <WelcomeScreen onMake={() => setMaking(true)} />
+    <>
+      <NewScreen key="home" name={t("show:welcome.name")} />
+      <WelcomeScreen onMake={() => setMaking(true)} />
+    </>
   );
 }

@@ -26,6 +26,19 @@ test("an episode opens where there is something to do, and again where it was le
   await expect.poll(() => room(page)).toBe("cut");
 });
 
+test("with a shot in hand, the keyboard goes on at the top of a new step, whose name is read out", async () => {
+  const page = await draw(pages, "episode");
+  const news = page.locator(".app > [role=status]");
+  const focused = () => page.evaluate("document.activeElement.textContent");
+  await page.getByRole("button", { name: "Shot 7", exact: true }).click();
+  await page.getByRole("tab", { name: "Script" }).click();
+  await expect.poll(() => news.textContent()).toMatch(/^Script\W+The name on the ticket$/);
+  await page.getByRole("button", { name: "Go to the board" }).press("Enter");
+  await expect.poll(() => news.textContent()).toMatch(/^Board\W/);
+  await page.keyboard.press("Tab");
+  expect(await focused()).toMatch(/^Draw the board/);
+});
+
 test("a ceiling is written in its place, and undone by key", async () => {
   const page = await draw(pages, "episode");
   await changeForReal(page, lastBoatHome);
@@ -71,6 +84,22 @@ test("a bar that holds all it can covers nothing", async () => {
   const tabs = await page.getByRole("tablist").boundingBox();
   if (!figures || !tabs) throw new Error("not there");
   expect(figures.x + figures.width).toBeLessThan(tabs.x);
+});
+
+test("at 200 % every press of the bar is in the window, and the film step shows its clip", async () => {
+  const page = await draw(pages, "episode", { size: "narrow", language: "fr" });
+  await page.getByRole("tab", { name: "Tournage" }).click();
+  await page.getByRole("button", { name: "Plan 1", exact: true }).click();
+  await page.setViewportSize({ width: 590, height: 360 });
+  const presses = page.locator("header").locator("button:visible");
+  const ends = await presses.evaluateAll((all) =>
+    all.map((press) => press.getBoundingClientRect().right),
+  );
+  expect(ends.length).toBeGreaterThan(6);
+  expect(Math.max(...ends)).toBeLessThanOrEqual(590);
+  const clip = page.locator("video");
+  await clip.scrollIntoViewIfNeeded();
+  expect((await clip.boundingBox())?.height).toBeGreaterThan(200);
 });
 
 test("an episode changes over to its show's crew, and back", async () => {

@@ -1,10 +1,21 @@
-import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useState } from "react";
+import {
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import { withinCeiling } from "../../shared/takes/ceiling.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { byMark, inRoom } from "../app/marks.ts";
+import { NewScreen } from "../app/NewScreen.tsx";
 import type { EpisodeStep } from "../app/steps.ts";
 import { useProject } from "../app/store.tsx";
+import { useWords } from "../app/words.ts";
 import { draftStreaming } from "../ui/crews.ts";
+import { joinWithDots } from "../ui/dots.ts";
 import { isFocusLost } from "../ui/focus.ts";
 import { NoRoomNotice } from "../ui/NoRoomNotice.tsx";
 import { ReadingNotice } from "../ui/ReadingNotice.tsx";
@@ -35,15 +46,26 @@ import "./EpisodePage.css";
 const shownSteps = createEpisodeStore<EpisodeStep | undefined>(undefined);
 
 /**
- * What led to a step went with the one before: the next Tab goes on from the top of the new one. The panel does not keep
- * the focus, for whoever presses Page Down would then scroll the panel, and not what lies in it.
+ * What led to a step went with the one before: the next Tab goes on from the top of the new one. Only that Tab has it
+ * start there: meanwhile the step may scroll to the shot in hand, and Tab would go on from it.
  */
-function startHere(panel: HTMLElement | null): void {
-  if (!panel || !isFocusLost()) return;
-  panel.tabIndex = -1;
-  panel.focus({ preventScroll: true });
-  panel.blur();
-  panel.removeAttribute("tabindex");
+function startAt(panel: HTMLElement | null): (() => void) | undefined {
+  if (!panel || !isFocusLost()) return undefined;
+  const listening = new AbortController();
+  const { signal } = listening;
+  const stop = () => listening.abort();
+  const onKey = ({ key }: KeyboardEvent): void => {
+    if (key !== "Tab") return;
+    // It does not keep the focus: whoever pressed Page Down would scroll the panel, and not what lies in it.
+    panel.tabIndex = -1;
+    panel.focus({ preventScroll: true });
+    panel.blur();
+    panel.removeAttribute("tabindex");
+  };
+  addEventListener("keydown", onKey, { signal, capture: true });
+  addEventListener("focusin", stop, { signal });
+  addEventListener("pointerdown", stop, { signal });
+  return stop;
 }
 
 /** An open episode, at one of its four steps. */
@@ -58,6 +80,7 @@ export function EpisodePage({
   onOpen(productionId: string): void;
   bar: { start: ReactNode; end: ReactNode };
 }) {
+  const t = useWords();
   const project = useProject();
   const { key, production, shots, characters, work, writable } = data;
   const isWriting = draftStreaming(project);
@@ -84,6 +107,10 @@ export function EpisodePage({
     shownSteps.set(key, next);
     document.querySelector(byMark("stage"))?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
+
+  const panel = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step has a panel of its own.
+  useEffect(() => startAt(panel.current), [step]);
 
   /* The shot in hand */
 
@@ -157,13 +184,14 @@ export function EpisodePage({
       <ShotSelectionContext value={selection}>
         <div
           key={step}
-          ref={startHere}
+          ref={panel}
           className="episodePage-step"
           role="tabpanel"
           id={STEP_PANEL_ID}
           aria-labelledby={stepTabId(step)}
           {...inRoom(step)}
         >
+          <NewScreen name={joinWithDots([t(`episode:steps.${step}`), production.title])} />
           {panels[step]()}
         </div>
       </ShotSelectionContext>

@@ -81,12 +81,12 @@ export function SpendMeter({
   return (
     <div className="spendMeter">
       <p className={joinClasses(isOver && "spendMeter-over")}>
-        <span title={lostInSumText(lost)}>
+        <span className="spendMeter-spent" title={lostInSumText(lost)}>
           <span className="spendMeter-wide">{t("episode:meter.episode")}</span>
           <span className="spendMeter-narrow">{t("episode:meter.episodeShort")}</span>{" "}
           <span className="price">{formatPriceUsd(spent)}</span>
+          {!isOver && DOT_SEPARATOR}
         </span>
-        {!isOver && DOT_SEPARATOR}
         <span className="spendMeter-ceiling">
           {isWritten ? <CeilingField ceiling={ceiling} onDone={done} /> : limit}
           {isOver && ` ${t("episode:meter.over")}`}

@@ -78,7 +78,7 @@ export function StepTabs({
             onClick={() => onChoose(one)}
           >
             <i className={joinClasses(isFinished(state) && "stepTabs-finished")}>{place + 1}</i>
-            {name}
+            <b>{name}</b>
             <span className={joinClasses(isForCreator(state) && "stepTabs-caution")}>{words}</span>
           </button>
         );

@@ -1,6 +1,7 @@
 import { Press } from "../../ui/Press.tsx";
 import { useAttempt } from "../attempt.ts";
 import { useLeaveFolder } from "../leaveFolder.ts";
+import { NewScreen } from "../NewScreen.tsx";
 import { useStore } from "../store.tsx";
 import { useWindowTitle } from "../windowTitle.ts";
 import { useWords } from "../words.ts";
@@ -29,6 +30,7 @@ export function LegacyFolderScreen() {
 
   return (
     <main className="legacyFolder" data-legacy-folder>
+      <NewScreen name={t("show:legacy.title")} />
       <h1>{t("show:legacy.title")}</h1>
       <div>
         <Press disabled={isBusy} onClick={reveal}>

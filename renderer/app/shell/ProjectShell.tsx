@@ -5,6 +5,7 @@ import { showTitleText } from "../../ui/wording/shows.ts";
 import { hasBegunTexts } from "../begunTexts.ts";
 import { useLeaveFolder } from "../leaveFolder.ts";
 import { marked } from "../marks.ts";
+import { NewScreen } from "../NewScreen.tsx";
 import { ScreenBoundary, WithWayOut } from "../ScreenBoundary.tsx";
 import { useProject, useStore } from "../store.tsx";
 import { useWindowTitle } from "../windowTitle.ts";
@@ -81,7 +82,10 @@ export function ProjectShell() {
               }}
             />
           ) : (
-            <ShowPage onOpen={open} />
+            <>
+              <NewScreen name={title} />
+              <ShowPage onOpen={open} />
+            </>
           )}
         </ScreenBoundary>
       </main>

@@ -88,6 +88,7 @@ export const show = {
     done: "Done",
   },
   welcome: {
+    name: "Your shows",
     kicker: "Mivo · for Mac",
     line: "Turn an idea into an episode you can post.",
     body: "Mivo writes it, casts it, draws it, voices it, films it and cuts it — with AI models on your own OpenRouter account. You see every price before you press.",

@@ -94,6 +94,7 @@ export const show = {
     done: "Terminé",
   },
   welcome: {
+    name: "Vos histoires",
     kicker: "Mivo · pour Mac",
     line: "D’une idée, faites un épisode prêt à publier.",
     body: "Mivo écrit, distribue les rôles, dessine, donne les voix, tourne et monte — avec des modèles d’IA, sur votre propre compte OpenRouter. Vous voyez chaque prix avant d’appuyer.",
