@@ -103,6 +103,25 @@ test("a picture is made smaller in a page of its own, which is gone afterwards",
   await expect.poll(() => run("return BrowserWindow.open.length")).toBe(1);
 });
 
+test("Undo in the menu is the page's first, then its text's, or that of a panel", async () => {
+  await inPage(`
+    KeyboardEvent = class { constructor(type, key) { Object.assign(this, key); } };
+    document.activeElement = { dispatchEvent: ({ key, metaKey }) => !(isTaking && metaKey && key === "z") };
+    0`);
+  const undone = await run(`
+    const [, items] = asked.findLast(([what]) => what === "menu");
+    const undo = items.flatMap(({ submenu = [] }) => submenu).find(({ label }) => label === "Undo");
+    const [window] = BrowserWindow.open;
+    const before = asked.length;
+    for (const isTaking of [true, false]) {
+      await window.webContents.executeJavaScript("isTaking = " + isTaking);
+      await undo.click(undo, window);
+    }
+    await undo.click(undo, undefined);
+    return [undo.accelerator, undo.role, ...asked.slice(before).flat()];`);
+  expect(undone).toEqual(["CmdOrCtrl+Z", undefined, "undo in the page", "undo: in a panel"]);
+});
+
 test("a crashed page comes back with the folder, and asks before it does so again", async () => {
   const crash = "BrowserWindow.open[0].webContents.crash()";
   const opened = () => inPage("mivo.boot.project.root").catch(() => "");

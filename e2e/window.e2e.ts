@@ -46,6 +46,7 @@ test("a show is left and found again, and one that went is told of", async () =>
   const told = page.getByRole("alert").waitFor();
   await row.click();
   await told;
+  await row.waitFor({ state: "detached" });
 });
 
 test("the settings open by their shortcut, and name the folder that new shows come into", async () => {

@@ -235,6 +235,7 @@ class WebContents extends EventEmitter {
     this.load(this.url).catch(() => {});
   }
   executeJavaScript = async (expression: string) => runInContext(expression, this.page);
+  undo = () => void asked.push(["undo in the page"]);
   crash(): void {
     this.page = createContext({});
     this.emit("render-process-gone", {}, { reason: "crashed" });
@@ -285,6 +286,7 @@ export class BrowserWindow extends EventEmitter {
 export const Menu = {
   buildFromTemplate: (items: unknown) => items,
   setApplicationMenu: (items: unknown) => void asked.push(["menu", items]),
+  sendActionToFirstResponder: (action: string) => void asked.push([`${action} in a panel`]),
 };
 export const dialog = {
   async showMessageBox(...box: unknown[]) {

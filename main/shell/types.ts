@@ -248,7 +248,10 @@ export interface MenuCommand {
   readonly type?: "item";
   readonly label: string;
   readonly id?: string;
-  /** The shell performs it and gives it the standard shortcut. */
+  /**
+   * The shell performs it and gives it the standard shortcut. What the page does of itself at the shortcut of "undo", the
+   * item does too.
+   */
   readonly role?: MenuRole;
   /** As "CmdOrCtrl+Shift+O". */
   readonly accelerator?: string;

@@ -9,6 +9,7 @@ import { ScreenNews } from "./NewScreen.tsx";
 import { ScreenBoundary, WithWayOut } from "./ScreenBoundary.tsx";
 import { SheetBoundary, SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
+import { keepOtherTexts } from "./textUndo.ts";
 import { AboutFilm, useWords } from "./words.ts";
 import "./App.css";
 
@@ -28,6 +29,7 @@ export function App() {
   const { leave } = useLeaveFolder();
   const t = useWords();
   useEffect(followWriter, []);
+  useEffect(keepOtherTexts, []);
   useFinishForMain();
   const withWayOut = (errorPage: ReactNode) => (
     <WithWayOut to={t("show:bar.home")} onLeave={() => leave()}>

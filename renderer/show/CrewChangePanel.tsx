@@ -41,7 +41,8 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
   const isOther =
     chosen !== current || (ownHash !== undefined && crew && ownHash !== crewHash(crew, format));
   const isWriting = draftStreaming(project);
-  const name = crewTitle(t, chosen, format, own);
+  // The show's own copy still knows the name of a crew that was deleted since.
+  const name = crewTitle(t, crew?.id === chosen ? crew : { id: chosen }, format, own);
 
   useEffect(() => {
     panel.current?.querySelector<HTMLElement>('[role="radio"][tabindex="0"]')?.focus();

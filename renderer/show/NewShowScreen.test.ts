@@ -131,6 +131,26 @@ test("the creator's words come back from behind an example, and from another scr
     .toBe(1);
 });
 
+test("an Undo in one text takes nothing from another", async () => {
+  const page = await draw(newShow, "first");
+  await idea(page).pressSequentially("A ferry");
+  await page.getByRole("textbox", { name: /look/ }).press("ControlOrMeta+Z");
+  expect(await idea(page).inputValue()).toBe("A ferry");
+  await idea(page).press("ControlOrMeta+Z");
+  expect(await idea(page).inputValue()).not.toBe("A ferry");
+});
+
+test("the creator's words wait behind an example, also while that is written", async () => {
+  const page = await draw(newShow, "full");
+  const own = await idea(page).inputValue();
+  await press(page, "The wedding");
+  await press(page, /^Write it/);
+  await expect.poll(() => asked(page, "createShow")).toHaveLength(1);
+  await press(page, "Back to your shows");
+  await press(page, "New show");
+  await expect.poll(() => idea(page).inputValue()).toBe(own);
+});
+
 test("a price that could not be read is asked again before anything is made, and a show is made once", async () => {
   const page = await draw(newShow, "film");
   await page.getByText("could not read the price").waitFor();

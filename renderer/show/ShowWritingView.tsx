@@ -53,6 +53,7 @@ export function ShowWritingView({
           {logline || (isThinking && t("show:writing.thinking"))}
         </p>
         <ShowSource show={show} />
+        {show.pasted && <p className="showWriting-script">{show.idea.trim()}</p>}
         <div className="showWriting-lists">
           <section>
             <h2>{t(isFilm ? "show:writing.scenes" : "show:writing.beats", { count })}</h2>

@@ -23,12 +23,13 @@ import { FeaturedSample } from "./FeaturedSample.tsx";
 import { SampleRow } from "./SampleRow.tsx";
 import "./WelcomeScreen.css";
 
-/** What main lists when the screen opens. A list that can't be read is empty. */
-function useList<Item>(ask: () => Promise<Item[]>): Item[] {
+/** What main lists when the screen opens, and how to ask for it again. A list that can't be read stays as it is. */
+function useList<Item>(ask: () => Promise<Item[]>): [list: Item[], read: () => void] {
   const [list, setList] = useState<Item[]>([]);
+  const read = () => void ask().then(setList, () => {});
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is asked once.
-  useEffect(() => void ask().then(setList, () => {}), []);
-  return list;
+  useEffect(read, []);
+  return [list, read];
 }
 
 /** The window's home: a new show, the creator's own ones, and samples to see what comes of it. */
@@ -36,12 +37,16 @@ export function WelcomeScreen({ onMake }: { onMake: () => void }) {
   const { info, setProject, setHeld, toast } = useStore();
   const { attempt, busy } = useAttempt();
   const t = useWords();
-  const samples = useList(mivo.samples);
-  const recent = useList(mivo.recentProjects);
+  const [samples] = useList(mivo.samples);
+  const [recent, readRecent] = useList(mivo.recentProjects);
 
   const open = (opening: () => Promise<OpenAnswer>) =>
     attempt(async () => {
-      const answer = await opening();
+      const answer = await opening().catch((error) => {
+        // What can't be opened may be gone.
+        readRecent();
+        throw error;
+      });
       if (!answer) return;
       if ("held" in answer) setHeld(answer.held);
       else if ("notMivo" in answer) {

@@ -67,7 +67,7 @@ test("another folder takes the place of the open one, and a folder that is held 
 
   await one.call("openProject", first);
   expect(await one.call("openProject", held)).toMatchObject({
-    held: { root: held, channel: true },
+    held: { root: held, name: "Harbour Lights", channel: true },
   });
   await expect(one.call("openProject", broken)).rejects.toThrow();
   expect(one.shell.read("pb:boot")).toMatchObject({ project: { root: first } });

@@ -26,11 +26,14 @@ function showIn({ show }: ProjectFile): Called | undefined {
   return name && tagline ? { name, tagline } : undefined;
 }
 
+/** What a folder's show is called wherever the creator may choose it. */
+export const calledBy = (root: string, file: ProjectFile): Called =>
+  showIn(file) ?? channelIn(root, file);
+
 /** Nothing where the folder holds no show that reads. */
 function calledIn(root: string): Called | undefined {
   try {
-    const file = readProjectFile(root);
-    return showIn(file) ?? channelIn(root, file);
+    return calledBy(root, readProjectFile(root));
   } catch {
     return undefined;
   }

@@ -19,7 +19,7 @@ import { tm } from "../../strings/lookup.ts";
 import { restoreRescued } from "../answersWaiting.ts";
 import type { OpenFolder } from "../openFolder.ts";
 import type { RecentEntry, Settings } from "../settings.ts";
-import { channelIn } from "./names.ts";
+import { calledBy, channelIn } from "./names.ts";
 import type { Places } from "./places.ts";
 import { inWords, projectFileIn } from "./projectFileIn.ts";
 
@@ -322,7 +322,7 @@ export function createFolders(deps: FoldersDeps): Folders {
 function heldBy(root: string, file: ProjectFile, { since, version }: LockHolder): HeldFolder {
   const { entries, reason } = new ProjectStore(root).readBible();
   const channel = reason !== undefined || hasChannel({ file, bible: entries });
-  return { root, name: channelIn(root, file).name, since, version, channel };
+  return { root, name: calledBy(root, file).name, since, version, channel };
 }
 
 /** What an earlier desk left behind must not keep the creator out of the folder. */

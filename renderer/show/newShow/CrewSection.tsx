@@ -27,7 +27,7 @@ export function CrewSection({ form, own, onChange }: CrewSectionProps) {
   const [open, setOpen] = useState<"adjust" | "yours" | null>(null);
   const close = () => setOpen(null);
   const file = own.find((one) => one.crew.id === crew);
-  const name = crewTitle(t, crew, format, own);
+  const name = crewTitle(t, { id: crew }, format, own);
   const styleNote = form.note.trim();
   const target: AdjustTarget = file
     ? { kind: "own", file }

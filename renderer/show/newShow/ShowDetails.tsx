@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from "react";
+import { useId } from "react";
 import { STYLE_NOTE_MAX } from "../../../shared/crews/ownFile.ts";
 import { STYLE_IDS } from "../../../shared/show/looks.ts";
 import { useStore } from "../../app/store.tsx";
@@ -68,10 +68,9 @@ export function ShowDetails({ form, onChange }: ShowDetailsProps) {
         more={t("show:new.longer")}
         value={targetSec}
         steps={lengthRange(format)}
+        words={lengthWords}
         onChange={(seconds) => onChange({ targetSec: seconds })}
-      >
-        {lengthWords(targetSec)}
-      </Amount>
+      />
       {sizes && (
         <Amount
           title={t("show:new.seasonTitle")}
@@ -79,10 +78,9 @@ export function ShowDetails({ form, onChange }: ShowDetailsProps) {
           more={t("show:new.more")}
           value={season}
           steps={sizes}
+          words={String}
           onChange={(episodes) => onChange({ season: episodes })}
-        >
-          {season}
-        </Amount>
+        />
       )}
     </aside>
   );
@@ -134,11 +132,17 @@ interface AmountProps {
   more: string;
   value: number;
   steps: Steps;
+  words(value: number): string;
   onChange(value: number): void;
-  children: ReactNode;
 }
 
-function Amount({ title, less, more, value, steps, onChange, children }: AmountProps) {
+/** The presses stay under the pointer: the value keeps the room of its longest words. */
+function longestWords({ min, max, step }: Steps, words: AmountProps["words"]): string {
+  const values = Array.from({ length: (max - min) / step + 1 }, (_, place) => min + place * step);
+  return values.map(words).reduce((longest, one) => (one.length > longest.length ? one : longest));
+}
+
+function Amount({ title, less, more, value, steps, words, onChange }: AmountProps) {
   return (
     <div className="showDetails-setting">
       <span aria-hidden>{title}</span>
@@ -148,7 +152,9 @@ function Amount({ title, less, more, value, steps, onChange, children }: AmountP
         atMost={value >= steps.max}
         onStep={(direction) => onChange(within(value + direction * steps.step, steps))}
       >
-        {children}
+        <span className="showDetails-value" data-longest={longestWords(steps, words)}>
+          {words(value)}
+        </span>
       </Stepper>
     </div>
   );

@@ -8,7 +8,7 @@ import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { FIRST_WRITING_STEPS } from "../rules/acts.ts";
-import { type NewShowForm, newShowRequest, tooShort } from "../rules/newShow.ts";
+import { formAfter, type NewShowForm, newShowRequest, tooShort } from "../rules/newShow.ts";
 import { makingShow, newShowForm } from "../state/newShowForm.ts";
 import { refreshOwnCrews } from "../state/ownCrews.ts";
 import { useWriteQuote } from "../state/writeQuote.ts";
@@ -31,7 +31,7 @@ export function WriteShow({
   /** The press was tried with too few words to write a show from. */
   onTooShort(): void;
 }) {
-  const { providers, catalog, setProject, toast } = useStore();
+  const { info, providers, catalog, setProject, toast } = useStore();
   const t = useWords();
   const id = useId();
   const { attempt, busy: isAsking } = useAttempt();
@@ -60,7 +60,7 @@ export function WriteShow({
           throw error;
         })
         .finally(() => makingShow.set(false));
-      newShowForm.set(null);
+      newShowForm.set(formAfter(form, info.language));
       void runWriterSteps(view.root, quote.priced);
       setProject(view);
     });

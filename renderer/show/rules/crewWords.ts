@@ -36,10 +36,10 @@ export function ownCrewTitles(files: readonly OwnCrewFile[]): ReadonlyMap<string
 /** What a crew is called that a show may be given: one of the creator's own, or of Mivo's. */
 export const crewTitle = (
   t: Translate,
-  id: string,
+  crew: Pick<Crew, "id" | "name">,
   format: FormatId,
   own: readonly OwnCrewFile[],
-): string => ownCrewTitles(own).get(id) ?? crewDisplayName(t, { id }, format);
+): string => ownCrewTitles(own).get(crew.id) ?? crewDisplayName(t, crew, format);
 
 /** Which crew of Mivo's it is based on, and how far it went from it. */
 export function ownCrewBlurb(t: Translate, { format, crew }: OwnCrewFile): string {

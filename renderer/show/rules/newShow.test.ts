@@ -37,7 +37,19 @@ test("a format brings its crew, length and season, and leaves the look", () => {
 test("a crew brings what it starts a show with, and nothing else", () => {
   const film = withFormat(start, "film");
   expect(withCrew(film, "comedy", [])).toEqual({ ...film, crew: "comedy", targetSec: 90 });
-  expect(withCrew(start, own.crew.id, [own])).toMatchObject({ style: "noir", note: "Rain" });
+  expect(withCrew(start, own.crew.id, [own])).toMatchObject({ style: "noir", note: " Fog " });
+});
+
+test("a crew's note on the look goes with its crew, and never takes the place of the creator's", () => {
+  const filled = withCrew({ ...start, note: " " }, own.crew.id, [own]);
+  const after = [
+    withCrew(filled, "studio", [own]),
+    withFormat(filled, "film"),
+    withListedCrew(filled, []),
+  ];
+  expect([filled, ...after].map(({ note }) => note)).toEqual(["Rain", "", "", ""]);
+  const written = withCrew({ ...filled, note: "Rain, and neon" }, "studio", [own]);
+  expect(written.note).toBe("Rain, and neon");
 });
 
 test("main is sent lengths and seasons that the format has", () => {
@@ -46,7 +58,7 @@ test("main is sent lengths and seasons that the format has", () => {
     format: "vertical",
     idea: "A bell rings",
     style: "noir",
-    styleNote: "Rain",
+    styleNote: "Fog",
     language: "fr",
     targetSec: 75,
     seasonSize: 25,

@@ -22,6 +22,8 @@ export interface NewShowForm {
   style: StyleId;
   /** About the look. */
   note: string;
+  /** What the chosen crew put there. */
+  crewNote: string;
   /** In which the lines are spoken. */
   language: ShowLanguage;
   targetSec: number;
@@ -81,6 +83,7 @@ export const emptyForm = (language: Language): NewShowForm => ({
   pasted: false,
   style: "photoreal",
   note: "",
+  crewNote: "",
   language,
   ...formatDefaults("vertical"),
   crew: newShowCrew("vertical").id,
@@ -92,11 +95,21 @@ const crewStarts = (id: string, own: readonly OwnCrewFile[]): CrewStarts =>
   CREWS.find((crew) => crew.id === id)?.starts ??
   {};
 
+/** A crew's note fills the place of none, or of an earlier crew's: it goes with its crew, and what the creator wrote stays. */
+const noteBy = (
+  { note, crewNote }: NewShowForm,
+  { styleNote = "" }: CrewStarts = {},
+): Partial<NewShowForm> =>
+  note.trim() === "" || note === crewNote ? { note: styleNote, crewNote: styleNote } : {};
+
 export function withFormat(form: NewShowForm, format: FormatId): NewShowForm {
   if (format === form.format) return form;
   const { id: crew, starts } = newShowCrew(format, form.crew);
   const { targetSec, season } = formatDefaults(format);
-  return { ...form, format, crew, targetSec: starts?.targetSec ?? targetSec, season };
+  return {
+    ...{ ...form, ...noteBy(form, starts) },
+    ...{ format, crew, targetSec: starts?.targetSec ?? targetSec, season },
+  };
 }
 
 export function withCrew(
@@ -104,8 +117,9 @@ export function withCrew(
   crew: string,
   own: readonly OwnCrewFile[],
 ): NewShowForm {
-  const { targetSec = form.targetSec, style = form.style, styleNote } = crewStarts(crew, own);
-  return { ...form, crew, targetSec, style, note: styleNote || form.note };
+  const starts = crewStarts(crew, own);
+  const { targetSec = form.targetSec, style = form.style } = starts;
+  return { ...form, crew, targetSec, style, ...noteBy(form, starts) };
 }
 
 /** A crew of the creator's own may be gone by now. `own` are those of the form's format, once they are listed. */
@@ -114,8 +128,12 @@ export function withListedCrew(
   own: readonly OwnCrewFile[] | undefined,
 ): NewShowForm {
   const isGone = own && isOwnCrew(form.crew) && !own.some(({ crew }) => crew.id === form.crew);
-  return isGone ? { ...form, crew: newShowCrew(form.format).id } : form;
+  return isGone ? { ...form, crew: newShowCrew(form.format).id, ...noteBy(form) } : form;
 }
+
+/** What the next New show begins with once a show was made: the words that an example had put aside. */
+export const formAfter = ({ aside }: NewShowForm, language: Language): NewShowForm | null =>
+  aside?.trim() ? { ...emptyForm(language), text: aside } : null;
 
 /* What is sent */
 

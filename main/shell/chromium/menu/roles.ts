@@ -61,6 +61,8 @@ export function createRoles({ quit, about }: RoleDeps): Roles {
         case "toggleFullScreen":
           return toggleState(session, "fullscreen");
         case "undo":
+          // As by its key, which the page may take for itself before the text has it.
+          return press(session, { ...UNDO_KEY, commands: [role] });
         case "redo":
         case "cut":
         case "copy":
@@ -69,10 +71,16 @@ export function createRoles({ quit, about }: RoleDeps): Roles {
         case "delete":
         case "selectAll":
           // The command does the work; a key that means nothing carries it to where the focus is.
-          await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [role] });
+          return press(session, { commands: [role] });
       }
     },
   };
+}
+
+const UNDO_KEY = { key: "z", code: "KeyZ", windowsVirtualKeyCode: 90, modifiers: 2 };
+
+async function press(session: Session, key: object): Promise<void> {
+  await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key });
 }
 
 async function toggleState(session: Session, state: "maximized" | "fullscreen"): Promise<void> {
