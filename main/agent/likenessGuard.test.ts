@@ -27,15 +27,12 @@ test("a check sends what is known to show nobody real", async () => {
   store.declareLikeness(["media/friend.png"], true);
   store.declareLikeness(["media/drawn.png"], false);
 
-  const checkFor =
-    (task: "watch" | "originality") =>
-    (...names: string[]) => {
-      const sources = names.map(
-        (name) => ({ path: `media/${name}.png`, role: "reference" }) as const,
-      );
-      return () => assertWatchSafe(store, { task, sources });
-    };
-  const check = checkFor("watch");
+  const check = (...names: string[]) => {
+    const sources = names.map(
+      (name) => ({ path: `media/${name}.png`, role: "reference" }) as const,
+    );
+    return () => assertWatchSafe(store, { sources });
+  };
   expect(check("lab/gen_picture", "drawn")).not.toThrow();
   expect(check("lab/gen_picture", "ida", "new")).toThrow(
     "real person’s photo: it stays on this Mac",
@@ -43,7 +40,6 @@ test("a check sends what is known to show nobody real", async () => {
   expect(check("friend")).toThrow("real person’s photo: it stays on this Mac");
   expect(check("new", "friend")).toThrow("Answer “Is this a real person?”");
   expect(check("gone")).toThrow("Draw every shot’s picture");
-  expect(checkFor("originality")("gone")).toThrow("draw it again, or put media/gone.png back");
 
   writeFileSync(join(store.root, "likeness.json"), "{");
   expect(check("drawn")).toThrow(

@@ -13,22 +13,18 @@ type Pictures = Pick<ProjectStore, "state" | "hashMedia" | "hasMedia">;
 /** Fails, in the creator's words, where a check would send a picture of a real person, or one that may be. */
 export function assertWatchSafe(
   store: Pictures,
-  { task, sources }: Pick<PreparedCheck, "task" | "sources">,
+  { sources }: Pick<PreparedCheck, "sources">,
 ): void {
-  const refusal = refusalOf(store, task, sources);
+  const refusal = refusalOf(store, sources);
   if (refusal !== undefined) throw new Error(refusal);
 }
 
-function refusalOf(
-  store: Pictures,
-  task: PreparedCheck["task"],
-  sources: readonly TakeReference[],
-): string | undefined {
+function refusalOf(store: Pictures, sources: readonly TakeReference[]): string | undefined {
   const state = store.state();
   const files = unreadable(state, ["character", "likeness"]);
   if (files.length > 0) return likenessWords({ code: "unreadable_cast", files });
   return likenessOf(contentIn(store, state), state, sources)
-    .map(({ ref, likeness }) => wordsFor(likeness, ref.path, task))
+    .map(({ ref, likeness }) => wordsFor(likeness, ref.path))
     .find((words) => words !== undefined);
 }
 
@@ -49,11 +45,7 @@ function contentIn(
   };
 }
 
-function wordsFor(
-  { kind }: Likeness,
-  path: string,
-  task: PreparedCheck["task"],
-): string | undefined {
+function wordsFor({ kind }: Likeness, path: string): string | undefined {
   switch (kind) {
     case "cast":
     case "declared":
@@ -61,7 +53,7 @@ function wordsFor(
     case "unanswered":
       return likenessWords({ code: "likeness_unanswered", paths: [path] });
     case "missing":
-      return task === "watch" ? tm("show.watchMissing") : tm("show.designMissing", { file: path });
+      return tm("show.watchMissing");
     case "take":
     case "not-real":
       return undefined;

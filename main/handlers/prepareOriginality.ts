@@ -16,13 +16,18 @@ export function createPrepareOriginality(
     const designs = originalitySources(file.show, characters);
     const of = originalityOf(file.show, characters);
     if (of === undefined) throw new Error(tm("show.originalityMissing"));
+    const gone = designs.find(({ path }) => !store.hasMedia(path));
+    if (gone) {
+      const design = tm(`show.design.${gone.kind}`, { name: gone.name });
+      throw new Error(tm("show.designMissing", { design, file: gone.path }));
+    }
 
     const sources = designs.map(({ path, characterId }) => ({
       path,
       role: "reference" as const,
       ...(characterId !== undefined && { characterId }),
     }));
-    assertWatchSafe(store, { task: "originality", sources });
+    assertWatchSafe(store, { sources });
     const pictures = createCheckPictures(deps, store.root);
     const images = designs.map(({ path, ...design }) => ({ ...design, image: pictures.of(path) }));
     if (extract) await pictures.extract();

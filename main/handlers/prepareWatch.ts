@@ -97,7 +97,7 @@ export function createPrepareWatch(
     const people = new Set(shots.flatMap((shot) => shot.people));
     const cast = characters.filter(({ id }) => people.has(id));
     const sources = sourcesOf(cast, shots);
-    assertWatchSafe(store, { task: "watch", sources });
+    assertWatchSafe(store, { sources });
 
     const pictures = createCheckPictures(deps, store.root);
     const references = cast.flatMap(({ name, images }) => {

@@ -220,7 +220,13 @@ export const enMain = {
     watchMissing: "Draw every shot’s picture and choose readable clips and reads before watching.",
     originalityMissing: "Draw the look and the cast before checking they are your own.",
     designMissing:
-      "A picture of the look, the cast or the places is not in the show’s folder any more: draw it again, or put {{file}} back.",
+      "The picture “{{design}}” is not in the show’s folder any more: draw it again, or put {{file}} back.",
+    design: {
+      look: "The look",
+      portrait: "{{name}} · portrait",
+      body: "{{name}} · full body",
+      place: "{{name}}",
+    },
     keptGone: "That kept answer is not waiting any more.",
     keptMoved:
       "The show has moved on since: that kept answer would replace newer work, so it stays kept.",

@@ -226,7 +226,13 @@ export const frMain = {
     originalityMissing:
       "Dessinez le look et la distribution avant de vérifier qu’ils sont bien à vous.",
     designMissing:
-      "Une image du look, de la distribution ou des lieux n’est plus dans le dossier de l’histoire : redessinez-la, ou remettez {{file}} à sa place.",
+      "L’image « {{design}} » n’est plus dans le dossier de l’histoire : redessinez-la, ou remettez {{file}} à sa place.",
+    design: {
+      look: "Le look",
+      portrait: "{{name}} · portrait",
+      body: "{{name}} · en pied",
+      place: "{{name}}",
+    },
     keptGone: "Cette réponse gardée n’est plus en attente.",
     keptMoved:
       "L’histoire a avancé depuis : cette réponse gardée remplacerait un travail plus récent, donc elle reste gardée.",
