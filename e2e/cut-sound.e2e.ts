@@ -58,7 +58,7 @@ test("what a watch finds is redrawn or left, and then the cut can be rendered", 
     .waitFor();
   expect(await isReady()).toBe(false);
 
-  await press("Leave it").click();
+  await press("Leave it").last().click();
   await page
     .getByText(/^Mivo found one thing to fix or leave/)
     .first()
