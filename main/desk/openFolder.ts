@@ -5,6 +5,7 @@ import { same } from "../../shared/values.ts";
 import { createRevs, type Revisions } from "../store/revisions.ts";
 import { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
+import { requireFormat } from "./folders/projectFileIn.ts";
 
 /** The one folder that is open, and what the window is told of it. */
 export interface OpenFolder {
@@ -93,9 +94,11 @@ export function createOpenFolder(
 
   function viewBy(read: (store: ProjectStore) => FolderState): ProjectView {
     const { store, hold } = opened();
+    const state = read(store);
+    requireFormat(state.file);
     const waiting = withoutRoom(store);
     return {
-      ...read(store),
+      ...state,
       rev: clock,
       folder: hold,
       ...(waiting.length > 0 && { withoutRoom: waiting }),

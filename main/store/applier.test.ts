@@ -11,6 +11,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { MainIntent, ShowIntent, WindowIntent } from "../../shared/intents.ts";
+import type { Show, ShowPlace } from "../../shared/records.ts";
 import { parseEnvelope } from "../../shared/show/intentRules.ts";
 import { decode, encode } from "../../shared/wire.ts";
 import { MainRefused } from "./applier.ts";
@@ -47,6 +48,44 @@ function send({ applier, rev }: OpenDesk, intent: WindowIntent, at = rev()) {
 
 const isMain = (intent: ShowIntent): intent is MainIntent =>
   INTENT_META[intent.type].from === "main";
+
+test("the texts of a show that was edited by hand are saved one by one, with what stands beside them", () => {
+  writeFolder(root, series());
+  const file = join(root, "mivo.json");
+  const onDisk = () => JSON.parse(readFileSync(file, "utf8"));
+  const place = { id: "place_quay", name: "Quay", look: "wet", smell: "tar" };
+  const film = { plants: [{ plant: "A key" }], mood: "calm" };
+  const plan = [
+    { n: 2, title: "A", mood: 1 },
+    { n: 2, title: "B" },
+    { title: "C", seconds: null },
+  ];
+  writeFileSync(
+    file,
+    JSON.stringify({ ...onDisk(), show: { ...onDisk().show, plan, places: [place], film } }),
+  );
+
+  const desk = openDesk(root);
+  const told = () => desk.store.state().file.show as Show;
+  expect(told().plan.map(({ n }) => n)).toEqual([2, 1, 3]);
+  const retitled = told().plan.map((beat) => (beat.n === 1 ? { ...beat, title: "New" } : beat));
+  const edits: WindowIntent[] = [
+    { type: "editPlan", plan: retitled },
+    { type: "editPlace", place: { ...(told().places[0] as ShowPlace), look: "dry" } },
+    { type: "editShow", patch: { film: { ...told().film, pitch: "A bell" } } },
+    { type: "acceptPlan" },
+  ];
+  for (const edit of edits) expect(send(desk, edit), edit.type).toMatchObject({ ok: true });
+  expect(onDisk().show).toMatchObject({
+    plan: [
+      { n: 2, title: "A", mood: 1 },
+      { n: 1, title: "New" },
+      { n: 3, title: "C" },
+    ],
+    places: [{ ...place, look: "dry" }],
+    film: { pitch: "A bell", mood: "calm", plants: [{ plant: "A key", payoff: "" }] },
+  });
+});
 
 test.each(Object.values(CHANGES))("$type is made, undone and made again", (intent) => {
   writeFolder(root, folderFor(intent.type));

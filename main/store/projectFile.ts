@@ -1,7 +1,6 @@
 import { existsSync, renameSync } from "node:fs";
 import { join } from "node:path";
 import type { ProjectFile } from "../../shared/records.ts";
-import { FORMAT_IDS } from "../../shared/show/formats.ts";
 import { isRecord } from "../../shared/values.ts";
 import { pendingWritesTo } from "./manifests.ts";
 import { FORMER_PROJECT_FILE, PROJECT_FILE } from "./paths.ts";
@@ -9,12 +8,9 @@ import { readJson } from "./recordFiles.ts";
 
 /** The project file under its present and its former name, and the desk that it asks for. */
 
-/** What it is a show of can't be guessed. Nothing else of it is checked. */
-const isShow = (show: unknown): boolean =>
-  isRecord(show) && FORMAT_IDS.some((format) => format === show.format);
-
+/** An object with an object for its show, if any, stands for the project file: it is not checked further. */
 const isProjectFile = (value: unknown): value is ProjectFile =>
-  isRecord(value) && (value.show == null || isShow(value.show));
+  isRecord(value) && (value.show == null || isRecord(value.show));
 
 /**
  * The former file counts only where there is no present one: a damaged project file must never give way to the show

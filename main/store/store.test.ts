@@ -175,9 +175,30 @@ test("what an edit by hand left out of a record reads as empty", () => {
       ],
     },
   ]);
-  expect(generations).toMatchObject([
-    { id: "gen_1", params: {}, modelLabel: "maker/model", said: undefined },
-  ]);
+  expect(generations).toMatchObject([{ id: "gen_1", params: {}, modelLabel: "maker/model" }]);
+  expect(generations[0]).not.toHaveProperty("said");
+});
+
+test("a member that a record need not have reads as left out where it holds something else", () => {
+  const show = { format: "film", crew: null, look: 7, seasonSize: null, places: [{ picture: {} }] };
+  const film = { plants: null, pitch: [] };
+  write("mivo.json", JSON.stringify({ id: "prj_1", show: { ...show, film } }));
+  write("generations/gen_1.json", JSON.stringify({ ...take({ id: "gen_1" }), output: null }));
+  const shot = { id: "shot_1", model: 7, line: "Run!" };
+  write(
+    "productions/prod_1.json",
+    JSON.stringify({ id: "prod_1", sequences: [{ shots: [shot] }] }),
+  );
+  write("characters/char_1.json", '{"id":"char_1","images":[],"voice":{"model":{}}}');
+  const { file, generations, productions, characters, problems } = store.state();
+  expect(problems).toEqual([]);
+  for (const name of ["crew", "look", "seasonSize"]) expect(file.show).not.toHaveProperty(name);
+  expect(file.show).toMatchObject({ film: {}, places: [{ name: "", look: "" }] });
+  expect([file.show?.film, file.show?.places[0]?.picture]).toEqual([{}, undefined]);
+  expect(generations[0]).not.toHaveProperty("output");
+  const [read] = productions[0]?.sequences[0]?.shots ?? [];
+  expect([read?.id, read?.model, read?.line]).toEqual(["shot_1", undefined, undefined]);
+  expect(characters[0]?.voice).toEqual({ voiceId: "", name: "" });
 });
 
 test("an episode that did not change is read as the same object, whatever changed beside it", () => {

@@ -1,9 +1,22 @@
-import type { Character, Production, Sequence, Shot, Show, Take } from "../../shared/records.ts";
-import { freeze, isRecord } from "../../shared/values.ts";
+import type {
+  Character,
+  CharacterVoice,
+  Crew,
+  FilmDesign,
+  PlanBeat,
+  Production,
+  Sequence,
+  Shot,
+  Show,
+  ShowModels,
+  Take,
+} from "../../shared/records.ts";
+import { copy, freeze, isRecord } from "../../shared/values.ts";
+import { numbered } from "./commands/handEdited.ts";
 
 /**
  * Records as whoever is told of a folder takes them to be. Somebody's edit by hand, or an older desk, may have left
- * members out: they read as empty. The files keep what they hold, and a change is judged by that.
+ * members out, or something else in their place: they read as empty, or as left out. The files keep what they hold, and a change is judged by that.
  */
 
 const kindOf = (value: unknown): string =>
@@ -15,6 +28,17 @@ function filled<T extends object>(record: T, empty: Partial<T>): T {
     ([name, value]) => kindOf(Reflect.get(record, name)) !== kindOf(value),
   );
   return lacking.length === 0 ? record : { ...record, ...Object.fromEntries(lacking) };
+}
+
+/** The record without those members of `kinds` that it has as something else. It need not have them. */
+function sifted<T extends object>(record: T, kinds: Partial<T>): T {
+  const odd = Object.entries(kinds).filter(([name, value]) => {
+    const found: unknown = Reflect.get(record, name);
+    return found !== undefined && kindOf(found) !== kindOf(value);
+  });
+  return odd.length === 0
+    ? record
+    : copy({ ...record, ...Object.fromEntries(odd.map(([name]) => [name, undefined])) });
 }
 
 const eachFilled = <T extends object>(records: readonly T[], empty: Partial<T>): T[] =>
@@ -39,13 +63,59 @@ const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", persona
 const NO_TAKE: Partial<Take> = { model: "", prompt: "", presets: {}, params: {}, references: [] };
 const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], places: [] };
 
-const filledShot = (shot: Shot): Shot =>
-  isRecord(shot.line) ? { ...shot, line: filled(shot.line, { text: "" }) } : shot;
+/* What a record need not have */
+
+const CREW_KINDS: Partial<Crew> = {
+  ...{ name: "", structure: "", camera: "", shotLengths: "", keyLines: "", averageShotSec: 0 },
+  starts: {},
+};
+const CREW_MODELS = { text: "", image: "", video: "", references: "", lines: "", wides: "" };
+const SHOT_KINDS: Partial<Shot> = {
+  ...{ place: "", sound: "", model: "", picture: "", lastPicture: "", read: "", selectedTake: "" },
+  line: { text: "" },
+  edit: {},
+  attached: { kind: "image", path: "" },
+};
+const PRODUCTION_KINDS: Partial<Production> = {
+  ...{ cut: "", cover: "", sound: {} },
+  watch: { runId: "", at: "", shots: [] },
+};
+const VOICE_KINDS: Partial<CharacterVoice> = { model: "", previewUrl: "" };
+const TAKE_KINDS: Partial<Take> = {
+  ...{ error: "", said: "", caption: "", links: {} },
+  output: { path: "", mediaType: "" },
+};
+const SHOW_KINDS: Partial<Show> = {
+  ...{ styleNote: "", seasonSize: 0, storySoFar: "", planAcceptedAt: "", look: "" },
+  ...{ models: {}, film: {} },
+  originality: { at: "", of: "", findings: [] },
+};
+const SHOW_MODELS: ShowModels = { text: "", image: "", video: "", voice: "", music: "" };
+const FILM_KINDS: FilmDesign = { pitch: "", openingImage: "", finalImage: "", plants: [] };
+const BEAT_KINDS: Partial<PlanBeat> = {
+  ...{ hook: "", cliffhanger: "", seconds: 0, place: "", time: "", want: "", obstacle: "" },
+  ...{ turn: "", light: "", ambience: "", music: "" },
+};
+
+function siftedCrew(crew: Crew | undefined): { crew?: Crew } {
+  if (!isRecord(crew)) return {};
+  const { models, ...others } = sifted(crew, CREW_KINDS);
+  return { crew: { ...others, models: isRecord(models) ? sifted(models, CREW_MODELS) : models } };
+}
+
+function filledShot(shot: Shot): Shot {
+  const { line, ...others } = sifted(shot, SHOT_KINDS);
+  return line ? { ...others, line: filled(line, { text: "" }) } : others;
+}
 
 function filledProduction(production: Production): Production {
-  const { sequences, watch, ...others } = filled(production, NO_PRODUCTION);
+  const { sequences, watch, crew, ...others } = sifted(
+    filled(production, NO_PRODUCTION),
+    PRODUCTION_KINDS,
+  );
   return {
     ...others,
+    ...siftedCrew(crew),
     ...(watch && { watch: filled(watch, { shots: [] }) }),
     sequences: eachFilled(sequences, NO_SEQUENCE).map((sequence) => ({
       ...sequence,
@@ -54,24 +124,36 @@ function filledProduction(production: Production): Production {
   };
 }
 
-/** What is searched as text. */
-const TAKE_WORDS = ["error", "said"] as const;
-
-function filledTake(take: Take): Take {
-  const whole = filled(take, NO_TAKE);
-  const labelled = filled(whole, { modelLabel: whole.model });
-  const odd = TAKE_WORDS.filter((name) => !["string", "undefined"].includes(typeof take[name]));
-  return odd.length === 0
-    ? labelled
-    : { ...labelled, ...Object.fromEntries(odd.map((name) => [name, undefined])) };
+function filledCharacter(character: Character): Character {
+  const { voice, ...others } = filled(character, NO_CHARACTER);
+  if (!isRecord(voice)) return others;
+  const named = filled(voice, { voiceId: "", name: "" });
+  return { ...others, voice: sifted(named, VOICE_KINDS) };
 }
 
+function filledTake(take: Take): Take {
+  const whole = filled(sifted(take, TAKE_KINDS), NO_TAKE);
+  return filled(whole, { modelLabel: whole.model });
+}
+
+const filledFilm = ({ plants, ...film }: FilmDesign): FilmDesign => ({
+  ...film,
+  ...(plants && { plants: eachFilled(plants, { plant: "", payoff: "" }) }),
+});
+
 function filledShow(show: Show): Show {
-  const { plan, places, ...others } = filled(show, NO_SHOW);
+  const whole = sifted(filled(show, NO_SHOW), SHOW_KINDS);
+  const { plan, places, film, crew, models, ...others } = whole;
+  const beats = eachFilled(plan, { title: "", summary: "" });
   return {
     ...others,
-    plan: eachFilled(plan, { title: "", summary: "" }),
-    places: eachFilled(places, { name: "", look: "" }),
+    ...siftedCrew(crew),
+    ...(models && { models: sifted(models, SHOW_MODELS) }),
+    ...(film && { film: filledFilm(sifted(film, FILM_KINDS)) }),
+    plan: numbered(beats.map((beat) => sifted(beat, BEAT_KINDS))),
+    places: eachFilled(places, { name: "", look: "" }).map((place) =>
+      sifted(place, { picture: "" }),
+    ),
   };
 }
 
@@ -87,6 +169,6 @@ function once<T extends object>(whole: (record: T) => T): (record: T) => T {
 
 /** The project's own file is read anew each time, and its show with it. */
 export const wholeShow = (show: Show): Show => freeze(filledShow(show));
-export const wholeCharacter = once((character: Character) => filled(character, NO_CHARACTER));
+export const wholeCharacter = once(filledCharacter);
 export const wholeProduction = once(filledProduction);
 export const wholeTake = once(filledTake);

@@ -118,9 +118,9 @@ export const crewRead = {
   from: wholeOf(1, 10_000),
 } satisfies RulesOf<CrewRead>;
 
-/* The show */
+/* The show. What a text of it is saved with may hold what a newer desk, or somebody by hand, added beside it. */
 
-const planBeat = closed({
+const planBeat = open({
   n: count,
   title: text,
   summary: text,
@@ -138,18 +138,18 @@ const planBeat = closed({
 } satisfies RulesOf<PlanBeat>);
 export const plan = listOf(planBeat, MOST.beats);
 
-export const place = closed({
+export const place = open({
   id: recordId,
   name: text,
   look: text,
   picture: maybe(text),
 } satisfies RulesOf<ShowPlace>);
 
-const film = closed({
+const film = open({
   pitch: maybe(text),
   openingImage: maybe(text),
   finalImage: maybe(text),
-  plants: maybe(listOf(closed({ plant: text, payoff: text }), MOST.plants)),
+  plants: maybe(listOf(open({ plant: text, payoff: text }), MOST.plants)),
 } satisfies RulesOf<FilmDesign>);
 
 const models = closed({

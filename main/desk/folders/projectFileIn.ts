@@ -1,6 +1,7 @@
 import { basename } from "node:path";
 import type { ProjectFile } from "../../../shared/records.ts";
-import { isProject, projectFile } from "../../store/paths.ts";
+import { FORMAT_IDS } from "../../../shared/show/formats.ts";
+import { isProject, PROJECT_FILE, projectFile } from "../../store/paths.ts";
 import { readProjectFile } from "../../store/projectFile.ts";
 import { reasonOf, UnreadableRecord } from "../../store/recordFiles.ts";
 import { tm } from "../../strings/lookup.ts";
@@ -8,11 +9,19 @@ import { tm } from "../../strings/lookup.ts";
 /** Fails, in the creator's words, when it doesn't read. */
 export function projectFileIn(root: string): ProjectFile {
   try {
-    return readProjectFile(root);
+    const file = readProjectFile(root);
+    requireFormat(file);
+    return file;
   } catch (error) {
     if (!isProject(root)) throw new Error(tm("errors.folderMoved"));
     throw inWords(new UnreadableRecord(basename(projectFile(root)), reasonOf(error)));
   }
+}
+
+/** What a show is can't be guessed: one of an unknown format reads as damaged. */
+export function requireFormat({ show }: ProjectFile): void {
+  if (!show || FORMAT_IDS.includes(show.format)) return;
+  throw new UnreadableRecord(PROJECT_FILE, `its format (${show.format}) is not one Mivo knows`);
 }
 
 /** A record that doesn't read is told in the creator's words, and every other failure as it is. */

@@ -28,6 +28,8 @@ const nested: Harm = (file) => {
   writeFileSync(file, `{"id":"char_mara","images":[],"notes":${deep}}`);
 };
 
+const unknown: Harm = (file) => writeFileSync(file, '{"id":"prj_1","show":{"format":"opera"}}');
+
 function openWith(harm: Harm, file: string) {
   return async (desk: StartedDesk) => {
     const root = showIn(tempFolder());
@@ -58,6 +60,7 @@ test.each([
   [pipe, "mivo.json"],
   [nested, "mivo.json"],
   [device, "journal.jsonl"],
+  [unknown, "mivo.json"],
 ])("a show that can't be told without a file is refused in words", async (harm, file) => {
   await expect(openWith(harm, file)(await startDesk())).rejects.toThrow(`${file} cannot be read`);
 });

@@ -10,6 +10,7 @@ import { adjustable, resetCopy, stamped } from "../../../shared/crews/reset.ts";
 import type { CrewRead } from "../../../shared/intents.ts";
 import type { Crew, Show } from "../../../shared/records.ts";
 import { copy, patched } from "../../../shared/values.ts";
+import { wholeShow } from "../wholeRecords.ts";
 import { changed } from "./changed.ts";
 import {
   type CommandContext,
@@ -27,7 +28,7 @@ import { putProduction, putShow } from "./putRecords.ts";
 function showAsRead(state: CommandState, read: CrewRead): Show {
   const show = requireShow(state);
   refuseUnreadableEpisodes(state);
-  return isAsRead(read, show, state.productions()) ? show : refuse({ code: "stale" });
+  return isAsRead(read, wholeShow(show), state.productions()) ? show : refuse({ code: "stale" });
 }
 
 /** The crew copy of a show that was not made before crews. */

@@ -1,4 +1,4 @@
-import type { Production, Shot } from "../../../shared/records.ts";
+import type { PlanBeat, Production, Shot } from "../../../shared/records.ts";
 import { isRecord } from "../../../shared/values.ts";
 import { productionFile } from "../paths.ts";
 import { isText } from "../recordChecks.ts";
@@ -14,6 +14,20 @@ export function listOf<T>(
 ): T[] {
   const found = list ?? [];
   return Array.isArray(found) && found.every(fits) ? found : refuse({ code: "unreadable", file });
+}
+
+/** Each entry of a plan goes by its number. One that lacks it, or has another's, gets the lowest that is free. */
+export function numbered(plan: readonly PlanBeat[]): PlanBeat[] {
+  const taken = new Set<number>();
+  const take = (n: number): boolean =>
+    Number.isInteger(n) && n > 0 && taken.size < taken.add(n).size;
+  const isKept = plan.map(({ n }) => take(n));
+  return plan.map((beat, i) => {
+    if (isKept[i]) return beat;
+    let n = 1;
+    while (!take(n)) n++;
+    return { ...beat, n };
+  });
 }
 
 /** What is read of a shot wherever one is judged: that it is one, and the words of its line. */

@@ -13,7 +13,7 @@ import { isRecord } from "../../../shared/values.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { isText } from "../recordChecks.ts";
 import { type CommandState, refuse } from "./command.ts";
-import { listOf, withLists } from "./handEdited.ts";
+import { listOf, numbered, withLists } from "./handEdited.ts";
 
 /** What a command finds in the folder, or refuses to go on without. */
 
@@ -33,7 +33,7 @@ export function requireShow(state: CommandState): Show {
   if (!FORMAT_IDS.includes(show.format)) refuse({ code: "unreadable", file: PROJECT_FILE });
   return {
     ...show,
-    plan: listOf(PROJECT_FILE, show.plan, isRecord),
+    plan: numbered(listOf(PROJECT_FILE, show.plan, isRecord)),
     places: listOf(PROJECT_FILE, show.places, isRecord),
   };
 }
