@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { drawPicture } from "../../../mock/media.ts";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { series, take } from "../../store/commands/fixture.ts";
@@ -158,6 +159,28 @@ test.each(["project", "thumb"])(
     expect([await load(), away()]).toEqual([404, true]);
   },
 );
+
+test("a picture that landed where its show's folder was before is in the show after a crash", async () => {
+  const profile = tempFolder();
+  const root = showIn(tempFolder(), "Rain");
+  const desk = await startDesk({ profile });
+  await desk.call("openProject", root);
+  desk.shell.events.emit("willQuit");
+  const { output: _, ...late } = take("gen_late", { status: "submitting", phase: "sending" });
+  writeFileSync(join(root, generationFile(late.id)), JSON.stringify(late));
+  renameSync(root, `${root} 2`);
+  mkdirSync(join(root, "media", "lab"), { recursive: true });
+  const png = await drawPicture({ prompt: "", note: "", width: 64, height: 64 });
+  writeFileSync(join(root, "media", "lab", "gen_late.png"), png);
+
+  await (await startDesk({ profile })).call("openProject", `${root} 2`);
+  const store = new ProjectStore(`${root} 2`);
+  const path = "media/lab/gen_late.png";
+  await expect
+    .poll(() => store.generation(late.id))
+    .toMatchObject({ status: "succeeded", output: { path } });
+  expect(store.hasMedia(path)).toBe(true);
+});
 
 test("a change in a folder that was renamed meanwhile says so, and blames no other desk", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});

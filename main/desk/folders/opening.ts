@@ -19,6 +19,7 @@ import { tm } from "../../strings/lookup.ts";
 import { restoreRescued } from "../answersWaiting.ts";
 import type { OpenFolder } from "../openFolder.ts";
 import type { RecentEntry, Settings } from "../settings.ts";
+import { bringOutputs } from "./formerPlace.ts";
 import { calledBy, channelIn } from "./names.ts";
 import type { Places } from "./places.ts";
 import { inWords, projectFileIn } from "./projectFileIn.ts";
@@ -98,6 +99,8 @@ export function createFolders(deps: FoldersDeps): Folders {
   let unlisted: unknown;
   /** Whether the settings still name a folder that was left as the last one. */
   let isLastLeft = false;
+  /** Where renamed folders were, by their identity, until what landed there has been brought. */
+  const formerRoots = new Map<string, string>();
   /** The open folder, when the last beat did not find it in its place. */
   let away: string | undefined;
   /** When the takes of the open folder were last picked up: by a clock that nobody sets back. */
@@ -160,6 +163,17 @@ export function createFolders(deps: FoldersDeps): Folders {
     }
   }
 
+  /** Before the list of shows has its new place: only that tells the former one. */
+  function lookWhereItWas(store: ProjectStore): void {
+    const identity = folderIdentity(store.root);
+    const listed = settings.read().recent.find((one) => one.identity === identity);
+    if (listed && listed.root !== store.root) formerRoots.set(identity, listed.root);
+    const formerRoot = formerRoots.get(identity);
+    if (formerRoot === undefined || !folder.writesHere()) return;
+    bringOutputs(store, formerRoot);
+    formerRoots.delete(identity);
+  }
+
   function entryOf(store: ProjectStore): RecentEntry {
     const { root } = store;
     const identity = folderIdentity(root);
@@ -202,6 +216,7 @@ export function createFolders(deps: FoldersDeps): Folders {
       quietly(() => writer.settleOrphans(store));
       quietly(() => writer.settleOrphanDrafts(store));
     }
+    quietly(() => lookWhereItWas(store));
     list();
     resumeTakes();
     changed();
