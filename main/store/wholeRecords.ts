@@ -143,12 +143,13 @@ const filledFilm = ({ plants, ...film }: FilmDesign): FilmDesign => ({
 
 function filledShow(show: Show): Show {
   const whole = sifted(filled(show, NO_SHOW), SHOW_KINDS);
-  const { plan, places, film, crew, models, ...others } = whole;
+  const { plan, places, film, crew, models, originality, ...others } = whole;
   const beats = eachFilled(plan, { title: "", summary: "" });
   return {
     ...others,
     ...siftedCrew(crew),
     ...(models && { models: sifted(models, SHOW_MODELS) }),
+    ...(originality && { originality: filled(originality, { findings: [] }) }),
     ...(film && { film: filledFilm(sifted(film, FILM_KINDS)) }),
     plan: numbered(beats.map((beat) => sifted(beat, BEAT_KINDS))),
     places: eachFilled(places, { name: "", look: "" }).map((place) =>
