@@ -196,6 +196,20 @@ test("a stand-in that starts again knows its clips, accounts and notes", async (
   rmSync(folder, { recursive: true });
 });
 
+test("an account or a key with nothing left is told which it is", async () => {
+  const { openrouter } = mock.accounts;
+  const before = { ...openrouter };
+  const refusal = async () => {
+    const answer = await post("/openrouter/api/v1/images", picture);
+    return [answer.status, fields(fields(fields(await answer.json()).error).metadata).limit_source];
+  };
+  openrouter.keyLimit = openrouter.used;
+  expect(await refusal()).toEqual([403, "openrouter_key_limit"]);
+  Object.assign(openrouter, before, { credits: openrouter.used });
+  expect(await refusal()).toEqual([402, "openrouter_credits"]);
+  Object.assign(openrouter, before);
+});
+
 test("requests end as they are scripted, each in its turn", async () => {
   const draw = () => post("/openrouter/api/v1/images", picture);
   const ending = async () => {

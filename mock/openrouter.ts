@@ -212,10 +212,24 @@ function account({ path }: Asked, { account: { credits, used, keyLimit } }: Desk
   return free("key", { data: { limit: keyLimit, limit_remaining, usage: used } });
 }
 
+/** Nothing is made for an account or a key that has nothing left. */
+function checkLimits({ account: { credits, used, keyLimit } }: Desk): void {
+  const refuse = (code: number, message: string, limit_source: string) => {
+    throw new Refused(code, message, { error: { code, message, metadata: { limit_source } } });
+  };
+  if (keyLimit !== null && used >= keyLimit) {
+    refuse(403, "Key limit exceeded.", "openrouter_key_limit");
+  }
+  if (used >= credits) refuse(402, "Insufficient credits.", "openrouter_credits");
+}
+
 function made(asked: Asked, desk: Desk): Route | undefined {
   const route = (operation: Route["operation"], answer: typeof picture | typeof clip): Route => ({
     operation,
-    answer: (turn) => answer(asked, desk, turn),
+    answer(turn) {
+      checkLimits(desk);
+      return answer(asked, desk, turn);
+    },
   });
   switch (`${asked.method} ${asked.path}`) {
     case `POST ${API}/images`:
