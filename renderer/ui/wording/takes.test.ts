@@ -50,6 +50,7 @@ it("goes by a take's code first, and by its sentence where it has no words for t
 
 test.each([
   ["noCredit", /no credit left/],
+  ["creditHeld", /still running hold your credit/],
   ["limitSet", /a limit that was set/],
   ["modelOff", /not activated on your account/],
   ["paidPlan", /paid plans/],
