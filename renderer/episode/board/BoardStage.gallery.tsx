@@ -46,7 +46,7 @@ export const toCheck: ProjectView = {
 };
 
 /** Next come the full bodies. The episode's ceiling is all but reached. */
-export const toEmbody: ProjectView = {
+const bodiesNext: ProjectView = {
   ...toCheck,
   characters: lastBoatHome.characters.map((one) => ({ ...one, images: one.images.slice(0, 1) })),
   productions: undrawn.productions.map((one) => ({
@@ -89,7 +89,7 @@ export default drawings(import.meta.url, {
   fourteen: () => <Episode view={fourteen} />,
   written: () => <Episode view={undrawn} />,
   preparing: () => <Episode view={preparing} />,
-  toEmbody: () => <Episode view={toEmbody} />,
+  bodies: () => <Episode view={bodiesNext} />,
   toCheck: () => <Episode view={toCheck} />,
   outOfDate: () => <Episode view={outOfDate} />,
   drawn: () => <Episode view={drawn} />,

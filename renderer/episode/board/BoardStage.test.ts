@@ -52,7 +52,7 @@ test("a full body is drawn once its portrait is there, whatever the episode's ce
   await expect.poll(() => body.getAttribute("title")).toBe("Drawn once the portrait is there");
   expect(await body.isDisabled()).toBe(true);
 
-  const page = await draw(boards, "toEmbody");
+  const page = await draw(boards, "bodies");
   expect(await go(page).textContent()).toBe("Draw the full bodies · 3\u00a0pictures · $0.15");
   expect(await page.getByText("past its").count()).toBe(0);
   for (const press of [go(page), drawOf(page, "Ines · full body")]) {

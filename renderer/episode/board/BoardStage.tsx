@@ -103,9 +103,13 @@ function Board({
     ...{ usdOf: acts.usdOf, check },
     bodies: bodiesToDo(work.prep),
   });
-  // The designs are the show's: what they cost counts in no episode.
-  const isDesign = ["look", "prep", "bodies", "check"].includes(next.do);
-  const isOver = !isDesign && !price.free && money.over(price.usd);
+  /** What the shots wait for. Meanwhile the press is for the show's designs, which no episode's ceiling holds. */
+  const waits = work.prep.some(({ done }) => !done)
+    ? t("episode:board.afterPrep")
+    : checked === false
+      ? t("episode:board.afterCheck")
+      : undefined;
+  const isOver = !waits && !price.free && money.over(price.usd);
   const isUnderWay =
     next.do === "wait" || acts.busy || movie.running || (next.do === "check" && check.busy);
 
@@ -156,7 +160,6 @@ function Board({
 
   /* Beside it */
 
-  const isPrepared = work.prep.every(({ done }) => done);
   const behind = work.board.filter(({ outOfDate, running }) => outOfDate && !running);
   const behindUsd = acts.usdOf(behind);
   function redrawBehind(): void {
@@ -173,14 +176,9 @@ function Board({
   }, [work, catalog]);
 
   const inHand = cards.find(({ shot }) => shot.id === shotId);
-  const waits = !isPrepared
-    ? t("episode:board.afterPrep")
-    : checked === false
-      ? t("episode:board.afterCheck")
-      : undefined;
 
   const isEmpty = next.do === "play" && shots.length === 0;
-  const hasCeiling = isOver || (!isDesign && money.over(cheapest));
+  const hasCeiling = isOver || (!waits && money.over(cheapest));
   const said = isEmpty ? t("episode:state.empty") : note;
 
   return (

@@ -5,6 +5,7 @@ import {
   musicRequest,
   readRequest,
   revoiceRequest,
+  saysMore,
   shortDelivery,
   voiceDescription,
 } from "./sound.ts";
@@ -34,6 +35,19 @@ test("a line is read by its character's voice", () => {
     madeOf: expect.any(String),
   });
 });
+
+test.each(["Twelve?", "low", "[sighs] Twelve?"])(
+  "a read says no more than its line: %s",
+  (text) => {
+    for (const delivery of ["low", ""]) {
+      const spoken = shot("shot_1", { line: { ...line, text, delivery } });
+      const read = readRequest(context(), production([spoken]), "shot_1");
+      expect(read && saysMore(read, spoken)).toBe(false);
+      const cut = { ...spoken, line: { ...line, text: text.slice(0, -1) } };
+      expect(read && saysMore(read, cut)).toBe(true);
+    }
+  },
+);
 
 test("a voice without a model of its own is read by its provider's, or the show's", () => {
   const modelFor = (voice: Partial<CharacterVoice>, models = {}) => {
