@@ -50,6 +50,14 @@ test.each(samples)("$title opens from its copy, plays, and can't be written", as
   await expect.poll(playedSec).toBeGreaterThan(0.5);
   await page.evaluate("document.querySelector('video').remove()");
 
+  // It asks for no change, and names no model for a clip that nobody filmed.
+  await page.getByRole("heading", { name: "The plan" }).waitFor();
+  expect(await page.getByText("Change any of it").count()).toBe(0);
+  await page.getByRole("button", { name: /^Open Episode 1/ }).click();
+  await page.getByRole("tab", { name: "Film" }).click();
+  await page.getByRole("button", { name: "Shot 1", exact: true }).waitFor();
+  expect(await page.getByText("Filmed with").count()).toBe(0);
+
   const intent = { type: "editShow", patch: { title: "Mine" } } as const;
   await expect(desk.call("apply", { intent, rev, folder: file.id })).rejects.toThrow(
     "sample_read_only",

@@ -26,6 +26,14 @@ const INTROS = {
   acts: "show:plan.introActs",
 } as const;
 
+/** Where it can't be changed. */
+const BARE_INTROS = {
+  vertical: "show:plan.what",
+  series: "show:plan.what",
+  scenes: "show:plan.whatFilm",
+  acts: "show:plan.whatActs",
+} as const;
+
 /** What happens in each episode of a season, or in each scene of a film. */
 export const PlanSection = memo(function PlanSection({
   show,
@@ -45,7 +53,7 @@ export const PlanSection = memo(function PlanSection({
       <SectionHeading
         id={titleId}
         title={t("show:plan.title")}
-        intro={t(INTROS[kind])}
+        intro={t((edits ? INTROS : BARE_INTROS)[kind])}
         right={<Accepted at={planAcceptedAt} edits={edits} />}
       />
       <div className="planSection-paper paper">

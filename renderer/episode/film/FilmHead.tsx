@@ -19,7 +19,8 @@ interface FilmHeadProps extends StepProps {
   money: EpisodeMoney;
   /** In place of the step's sentence. */
   status: ReactNode;
-  isPictured: boolean;
+  /** What clips are filmed with is worth a word. */
+  namesModel: boolean;
   busy: boolean;
   /** The next press of the screen stands beside the shot in hand. */
   isSecond: boolean;
@@ -37,7 +38,7 @@ export function FilmHead({
   head: { next, batch, retakesUsd, outOfDate, hasClips, advice },
   money,
   status,
-  isPictured,
+  namesModel,
   busy,
   isSecond,
   heldReason,
@@ -92,7 +93,7 @@ export function FilmHead({
         )
       }
     >
-      {isPictured && <FilmModelMenu {...{ data, edits, heldReason }} />}
+      {namesModel && <FilmModelMenu {...{ data, edits, heldReason }} />}
       {data.writable && outOfDate.items.length > 0 && (
         <PricedButton
           usd={outOfDate.usd}

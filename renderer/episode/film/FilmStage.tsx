@@ -125,7 +125,9 @@ function FilmStep({
   return (
     <>
       <FilmHead
-        {...{ data, edits, head, money, busy, isPictured, heldReason, onBoard, onCut }}
+        {...{ data, edits, head, money, busy, heldReason, onBoard, onCut }}
+        // In a folder that is only read nothing more is filmed.
+        namesModel={writable ? isPictured : facts.some(({ chosen }) => chosen)}
         status={
           filming.length + freshShots.size > 0 ? (
             <FilmStatus

@@ -460,6 +460,9 @@ export const show = {
       "The film, scene by scene: each one turns. Change any of it, then accept it before the first picture is drawn.",
     introActs:
       "The film in three acts. Change any of it, then accept it before the first picture is drawn.",
+    what: "What happens in each episode.",
+    whatFilm: "The film, scene by scene: each one turns.",
+    whatActs: "The film in three acts.",
     accept: "Accept the plan",
     accepted: "Accepted on {{date}}",
     beat: "Ep\u00a0{{n}}",
