@@ -12,6 +12,18 @@ import "./FilmReel.css";
 
 const STEPS: Readonly<Record<string, 1 | -1>> = { ArrowRight: 1, ArrowLeft: -1 };
 
+/** Of the shot beside it. */
+const SEEN_TOO = 60;
+
+/** Brings a shot into view along its row alone: in a zoomed window the step would go down to the row, off its clip. */
+function scrollAlong(row: Element, shot: Element): void {
+  const [whole, part] = [row.getBoundingClientRect(), shot.getBoundingClientRect()];
+  const after = part.right + SEEN_TOO - whole.right;
+  const before = part.left - SEEN_TOO - whole.left;
+  const left = after > 0 ? after : Math.min(0, before);
+  row.scrollBy({ left, behavior: scrollMotion() });
+}
+
 /** Every shot of the episode, and how far it is. */
 export function FilmReel({
   facts,
@@ -34,8 +46,8 @@ export function FilmReel({
     strip.current?.querySelector<HTMLElement>(`[data-shot="${CSS.escape(shot)}"]`);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is brought into view once.
   useEffect(() => {
-    const place = { block: "nearest", inline: "nearest", behavior: scrollMotion() } as const;
-    if (shotId) pressOf(shotId)?.scrollIntoView(place);
+    const [row, shot] = [strip.current, shotId && pressOf(shotId)];
+    if (row && shot) scrollAlong(row, shot);
   }, [shotId]);
   const filming = facts.filter(({ running }) => running).length;
   const filmedBefore = useRef(filming);
