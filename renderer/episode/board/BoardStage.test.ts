@@ -239,6 +239,15 @@ test("a board that is drawn and read is played, and leads to the film", async ()
   await expect.poll(() => asked(page, "renderCut")).toEqual([["prod_3", "board"]]);
   await expect.poll(() => go(page).textContent()).toBe("Go to the film");
   const back = theatre.getByRole("button", { name: "Back to the pictures" });
+  const captioned = theatre.getByText("the captions");
+  expect(await captioned.count()).toBe(1);
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const sound = { burnCaptions: false };
+    const productions = project?.productions.map((one) => ({ ...one, sound }));
+    if (project && productions) desk.tell("onProject", { ...project, rev: 41, productions });
+  });
+  await expect.poll(() => captioned.count()).toBe(0);
   await back.click();
   await page.getByRole("button", { name: "Back to the voices" }).click();
   await page.getByRole("button", { name: "Watch it" }).press("Enter");

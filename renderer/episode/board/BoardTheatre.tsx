@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId } from "react";
+import { burnsCaptions } from "../../../shared/show/formats.ts";
 import { useWords } from "../../app/words.ts";
 import { isFocusLost } from "../../ui/focus.ts";
 import { keyOf } from "../../ui/keys.ts";
@@ -17,7 +18,7 @@ const focusIfLost = (press: HTMLElement | null): void => {
 
 /** The board as a movie: its pictures for their seconds, with the lines over them. */
 export function BoardTheatre({
-  data: { n, show },
+  data: { n, show, production },
   movie: { running, done, path, version, current },
   onPlayAgain,
   onClose,
@@ -42,7 +43,11 @@ export function BoardTheatre({
       <SectionHeading
         id={titleId}
         title={t("episode:board.animatic")}
-        intro={t("episode:board.animaticSentence")}
+        intro={t(
+          burnsCaptions(show, production)
+            ? "episode:board.animaticCaptioned"
+            : "episode:board.animaticSentence",
+        )}
         right={
           <div className="boardTheatre-presses">
             {onPlayAgain && (

@@ -52,7 +52,9 @@ export function LineRow({
       )}
       {data.writable && shown && !item.running && (
         <div className="lineRow-again">
-          <ReadPress {...{ item, acts }}>{t("episode:board.readAgain")}</ReadPress>
+          <ReadPress {...{ item, acts }} label={t("episode:board.readAgainOf", { n })}>
+            {t("episode:board.readAgain")}
+          </ReadPress>
         </div>
       )}
     </li>

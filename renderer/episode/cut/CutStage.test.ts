@@ -52,6 +52,7 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
 
 test("lines that were changed since they were read are counted, lead to where they are made, and lock nothing", async () => {
   const page = await draw(drawings, "reworded");
+  await press(page, /^Read again: shot 3/).waitFor();
   await page.getByRole("tab", { name: "Cut" }).click();
   const told = "2 lines are heard otherwise than they are written now.";
   await press(page, "Export…").click();

@@ -253,6 +253,8 @@ export const episode = {
     revoiceChanged_other: "Voice the {{count}} changed lines again",
     animatic: "The board, played",
     animaticSentence:
+      "Each picture held for its seconds, the lines over them. Put together on this Mac, free.",
+    animaticCaptioned:
       "Each picture held for its seconds, the lines over them, the captions. Put together on this Mac, free.",
     animaticOf: "The board of episode {{n}}, played",
     rendering: "Putting the board together on this Mac…",
@@ -260,6 +262,7 @@ export const episode = {
     everyLine: "Every line, as it was read",
     hearLine: "Hear shot {{n}}’s line",
     readAgain: "Read again",
+    readAgainOf: "Read again: shot {{n}}",
     earlierRead: "Read before the last change",
     lookAt: "Look at {{what}}",
     changeLabel: "What should change?",

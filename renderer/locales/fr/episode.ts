@@ -188,7 +188,7 @@ export const episode = {
   },
   board: {
     sentence:
-      "Dessinez le look, la distribution et les lieux, puis une image par plan, puis écoutez chaque réplique. Lancez le storyboard pour voir votre épisode avant de tourner.",
+      "Dessinez le look, la distribution et les lieux, puis une image par plan, puis écoutez chaque réplique. Regardez le storyboard pour voir votre épisode avant de tourner.",
     drawLook: "Dessiner le look",
     lookFirst:
       "Le look vient d’abord\u00a0: la distribution, les lieux et chaque plan se dessinent d’après lui.",
@@ -213,8 +213,8 @@ export const episode = {
       reads_one: "Voix · {{count}} en route",
       reads_other: "Voix · {{count}} en route",
     },
-    play: "Lancer le storyboard",
-    playAgain: "Relancer le storyboard",
+    play: "Regarder le storyboard",
+    playAgain: "Regarder de nouveau le storyboard",
     toFilm: "Aller au tournage",
     prepTitle: "Look, distribution et lieux",
     prepSentence:
@@ -257,15 +257,18 @@ export const episode = {
     hearOf: "Écouter la première réplique que dit {{name}}",
     revoiceChanged_one: "Refaire dire la réplique modifiée",
     revoiceChanged_other: "Refaire dire les {{count}} répliques modifiées",
-    animatic: "Le storyboard, lancé",
+    animatic: "Le storyboard à regarder",
     animaticSentence:
+      "Chaque image tenue le temps de son plan, les répliques par-dessus. Assemblé sur ce Mac, gratuit.",
+    animaticCaptioned:
       "Chaque image tenue le temps de son plan, les répliques par-dessus, les sous-titres. Assemblé sur ce Mac, gratuit.",
-    animaticOf: "Le storyboard de l’épisode {{n}}, lancé",
+    animaticOf: "Le storyboard de l’épisode {{n}}, à regarder",
     rendering: "Assemblage du storyboard sur ce Mac…",
-    notPlayed: "Pas encore lancé.",
+    notPlayed: "Pas encore regardé.",
     everyLine: "Toutes les répliques",
     hearLine: "Écouter la réplique du plan {{n}}",
     readAgain: "Refaire dire",
+    readAgainOf: "Refaire dire\u00a0: plan {{n}}",
     earlierRead: "Dite avant le dernier changement",
     lookAt: "Voir {{what}} en grand",
     changeLabel: "Que faut-il changer\u202f?",
@@ -273,7 +276,8 @@ export const episode = {
       "Dites-le comme à l’illustrateur\u00a0: «\u00a0son manteau est rouge\u00a0», «\u00a0une seule lune\u00a0».",
     redrawWith: "Redessiner avec ce changement",
     changeHint: "Le reste de l’image ne change pas. L’ancienne image reste parmi les prises.",
-    behind: "Le storyboard a changé depuis\u00a0: relancez-le, gratuitement, sur ce Mac.",
+    behind:
+      "Le storyboard a changé depuis\u00a0: regardez-le de nouveau, gratuitement, sur ce Mac.",
     noLine: "Sans réplique",
     quoted: "«\u00a0{{line}}\u00a0»",
     lost: "Pas revenue",
@@ -296,8 +300,8 @@ export const episode = {
       "Le narrateur n’a pas de voix, et les sous-titres ne sont pas incrustés. Donnez cette réplique à un personnage dans le scénario, ou incrustez les sous-titres au montage.",
     pickHint:
       "Sélectionnez un plan pour voir son image en grand, ses prises, sa réplique et ce qu’il faut changer.",
-    played: "Lancé",
-    playedLength: "Lancé · {{length}}",
+    played: "Prêt à regarder",
+    playedLength: "Prêt à regarder · {{length}}",
     watch: "Regarder",
     toPictures: "Retour aux images",
     drawThis: "Dessiner ce plan",
@@ -307,7 +311,7 @@ export const episode = {
       "Mivo filme l’image telle quelle\u00a0: prenez-en une que vous avez faite ou que vous avez le droit d’utiliser.",
     pickHintEmpty: "Sélectionnez un plan pour le dessiner d’abord seul, à son propre prix.",
     decision: "L’image du plan {{n}}",
-    check: "Vérifier qu’ils sont bien à vous",
+    check: "Vérifier que ces images sont bien à vous",
     afterCheck: "Une fois vérifié que le look, la distribution et les lieux sont bien à vous.",
     originalityClear:
       "Vérifié\u00a0: aucune de ces images ne rappelle l’œuvre de quelqu’un d’autre.",
@@ -440,7 +444,7 @@ export const episode = {
     decision: "La prochaine prise du plan {{n}}",
     firstNote:
       "Tournez d’abord un plan — le plan {{n}} — pour voir le look en mouvement avant le reste.",
-    restAtOnce_one: "Tourner l’autre d’un coup",
+    restAtOnce_one: "Tourner le plan restant",
     restAtOnce_other: "Tourner les {{count}} autres d’un coup",
     allAtOnce_one: "Tourner le plan",
     allAtOnce_other: "Tourner les {{count}} d’un coup",

@@ -73,9 +73,9 @@ export const film = {
     },
     board: {
       sentence:
-        "Dessinez le look, la distribution et les lieux, puis une image par plan, puis écoutez chaque réplique. Lancez le storyboard pour voir votre film avant de tourner.",
+        "Dessinez le look, la distribution et les lieux, puis une image par plan, puis écoutez chaque réplique. Regardez le storyboard pour voir votre film avant de tourner.",
       noLines: "Personne ne parle dans ce film.",
-      animaticOf: "Le storyboard du film, lancé",
+      animaticOf: "Le storyboard du film, à regarder",
     },
     film: {
       modelScope: "Pour les prochains clips de ce film. Les clips déjà tournés gardent le leur.",

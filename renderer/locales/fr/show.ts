@@ -120,7 +120,7 @@ export const show = {
       title: "Comment se fait un épisode",
       script:
         "Mivo écrit la trame, la distribution et l’épisode, plan par plan. Vous changez ce que vous voulez.",
-      board: "Une image par plan, une voix par réplique. Lancez-le avant de tourner.",
+      board: "Une image par plan, une voix par réplique. Regardez-le avant de tourner.",
       film: "Chaque plan devient un clip à partir de son image\u202f; les répliques entendues en sont le son.",
       cut: "Assemblé avec musique et sous-titres\u00a0: à publier, ou à finir dans votre logiciel de montage.",
     },
@@ -474,6 +474,9 @@ export const show = {
       "Le film, scène par scène\u00a0: dans chacune, quelque chose bascule. Changez ce que vous voulez, puis acceptez la trame avant la première image.",
     introActs:
       "Le film en trois actes. Changez ce que vous voulez, puis acceptez la trame avant la première image.",
+    what: "Ce qui se passe dans chaque épisode.",
+    whatFilm: "Le film, scène par scène\u00a0: dans chacune, quelque chose bascule.",
+    whatActs: "Le film en trois actes.",
     accept: "Accepter la trame",
     accepted: "Acceptée le {{date}}",
     beat: "Ép.\u00a0{{n}}",
