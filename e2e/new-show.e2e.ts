@@ -1,4 +1,5 @@
 // From the first words to a written show: an idea without an account yet, then a script that is pasted.
+import { basename } from "node:path";
 import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
 import type { Show } from "../shared/records.ts";
@@ -66,4 +67,18 @@ JONAS stops in the doorway, out of breath, and says nothing.`;
     pasted: true,
     idea: script,
   });
+});
+
+test("an idea without blanks is written as any other, in a folder called by its first phrase", async () => {
+  await press("Back to your shows");
+  await press("New show");
+  const idea = "灯台の明かりが消え、船が一隻、沖に残される。";
+  await desk.page.getByRole("textbox", { name: "What’s it about?" }).fill(idea);
+  await press("Language of the lines");
+  await desk.page.getByRole("menu").getByText("Japanese").click();
+  await press(/Write it.*up to \$/);
+
+  expect(await written("Last Boat Home")).toMatchObject({ idea, language: "ja" });
+  const [newest] = await desk.call("recentProjects");
+  expect(basename(newest?.root ?? "")).toBe("灯台の明かりが消え");
 });
