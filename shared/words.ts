@@ -8,7 +8,7 @@ export const KANJI_OR_KANA = new RegExp(`${KANA.source}|\\p{Script=Han}`, "u");
 export const HANGUL = /\p{Script=Hangul}/u;
 const CAPITAL_FREE = new RegExp(`(?:${KANJI_OR_KANA.source}|${HANGUL.source})`, "u");
 
-/* Their marks need no blank behind them. */
+/* Japanese and Chinese marks, which no blank follows. */
 
 export const FULL_STOPS = "。！？";
 export const FULL_COMMAS = "、，；：";
