@@ -7,6 +7,7 @@ import type { ProviderId } from "../../shared/records.ts";
 import type { AgentEvent } from "../../shared/writer/events.ts";
 import { restoreRescued } from "../desk/answersWaiting.ts";
 import { event, STALL, scriptedService } from "../providers/text/scripted.fixture.ts";
+import { diskFull } from "../store/recordFiles.ts";
 import { landKeptDraft } from "./landing.ts";
 import { createBalances } from "./money/balances.ts";
 import { quoteWriting } from "./quotes.ts";
@@ -109,6 +110,16 @@ const ENDS: Record<string, End> = {
     },
     line: ["episode", "tokens"],
     draft: "streaming",
+    event: { type: "error", error: expect.stringContaining("or its disk is full") },
+    fails: "the show’s folder could not take it",
+  },
+  "its draft is the last that the disk has room for": {
+    meanwhile: ({ desk }) =>
+      void vi.spyOn(desk.applier, "applyMain").mockImplementation(() => {
+        throw diskFull();
+      }),
+    line: ["episode", "tokens"],
+    draft: "landed",
     event: { type: "error", error: expect.stringContaining("or its disk is full") },
     fails: "the show’s folder could not take it",
   },

@@ -52,8 +52,11 @@ export function ShowWritingView({
         <p className={logline ? "showWriting-logline" : "showWriting-logline showWriting-coming"}>
           {logline || (isThinking && t("show:writing.thinking"))}
         </p>
-        <ShowSource show={show} />
-        {show.pasted && <p className="showWriting-script">{show.idea.trim()}</p>}
+        {show.pasted ? (
+          <p className="showWriting-script">{show.idea.trim()}</p>
+        ) : (
+          <ShowSource show={show} />
+        )}
         <div className="showWriting-lists">
           <section>
             <h2>{t(isFilm ? "show:writing.scenes" : "show:writing.beats", { count })}</h2>
