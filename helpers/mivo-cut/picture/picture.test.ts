@@ -60,6 +60,17 @@ test("clips of other rates and formats show what stands at each moment", async (
   expect(countsOf(movie)).toEqual([30, 31, 32, 33, 35, 30, 31, 32, 33, 35]);
 });
 
+test("a clip of 10-bit H.265, which not every window can show, is in the movie", async () => {
+  const path = inFolder("deep.mp4");
+  const lossless = ["-c:v", "libx265", "-x265-params", "lossless=1:log-level=error"];
+  ffmpeg("-i", clip, ...lossless, "-pix_fmt", "yuv420p10le", "-tag:v", "hvc1", path);
+  await render({ picture: [play(24, 5 / 24, { path })] });
+  const greys = framesOf(movie).map((frame) => frame.reduce((a, b) => a + b) / frame.length);
+  expect(greys).toHaveLength(5);
+  // Ten bits don't come to eight without a little loss.
+  for (const [i, grey] of greys.entries()) expect(Math.abs(grey - (64 + 2 * i))).toBeLessThan(3);
+});
+
 test.each(["late.mov", "late.mkv"])("the picture of %s stands before it begins", async (name) => {
   const [path, photo] = [inFolder(name), inFolder("late.jpg")];
   const tracks = ["-itsoffset", "0.5", "-i", clip, "-i", clip, "-map", "0:v", "-map", "1:a"];

@@ -1,4 +1,8 @@
-import { expect, test } from "vitest";
+import { execFileSync } from "node:child_process";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
@@ -160,13 +164,17 @@ test("a picture whose file is gone says so before its shot is filmed from it", a
   await press(page, /^Film shot 7/).waitFor();
 });
 
-/** Shows a shot whose media can't be loaded. */
-async function selectUnloadable(page: Page, n: number): Promise<void> {
+/** Shows a shot whose media can't be loaded, or are what is given. */
+async function selectUnloadable(
+  page: Page,
+  n: number,
+  medium: { body: string | Buffer; contentType?: string } = { body: "nothing" },
+): Promise<void> {
   const reel = page.locator(byMark("reel"));
   const select = (shot: number) =>
     reel.getByRole("button", { name: new RegExp(`^Shot ${shot}\\b`) }).click();
   await select(1);
-  await page.route(/gen_/, (route) => route.fulfill({ body: "nothing" }));
+  await page.route(/gen_/, (route) => route.fulfill(medium));
   await select(n);
 }
 
@@ -204,6 +212,27 @@ test.each([2, 3])(
     expect(await broken.count()).toBe(0);
   },
 );
+
+test.each([
+  ["with its sound", ["-f", "lavfi", "-i", "sine=duration=1"]],
+  ["silent", []],
+])("a clip that the system can't decode is not called damaged: %s", async (_, sound) => {
+  const folder = mkdtempSync(join(tmpdir(), "mivo-film-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const path = join(folder, "clip.mp4");
+  const picture = ["-f", "lavfi", "-i", "testsrc=size=90x160:rate=24:duration=1"];
+  const coded = ["-c:v", "libx265", "-pix_fmt", "yuv420p10le", "-x265-params", "log-level=error"];
+  execFileSync("ffmpeg", ["-v", "error", ...picture, ...sound, ...coded, path]);
+  const page = await draw(pages, "film");
+  await page.evaluate(() => {
+    const size = { width: 90, height: 160 };
+    const timing = { ...size, rate: null, frames: 24, durationSec: 1, variable: false };
+    desk.answers.mediaTiming = () => ({ ...timing, hasAudio: false });
+  });
+  await selectUnloadable(page, 2, { body: readFileSync(path), contentType: "video/mp4" });
+  await page.getByText(/^This system can’t show this clip, though its file is whole/).waitFor();
+  expect(await page.getByText(/damaged or gone/).count()).toBe(0);
+});
 
 test("a refused clip is offered to another model where that one can be had", async () => {
   const page = await draw(pages, "failed");

@@ -34,7 +34,7 @@ export function StageClipPlayer({
 }) {
   const t = useWords();
   const { away } = useProject();
-  const { player, rate, isStill, isBroken } = useMediaPlayer(path);
+  const { player, rate, isStill, isBroken, isUnseen } = useMediaPlayer(path);
   const { bind, playing, videoRef, toggle } = player;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new request plays it.
@@ -58,9 +58,11 @@ export function StageClipPlayer({
             onEnded();
           }}
         />
-        {isBroken ? (
+        {isBroken || isUnseen ? (
           <p className="stageClipPlayer-broken">
-            {t(away ? "episode:film.fileAway" : "episode:film.clipBroken")}
+            {isUnseen
+              ? t("episode:film.clipUnseen")
+              : t(away ? "episode:film.fileAway" : "episode:film.clipBroken")}
           </p>
         ) : (
           <button

@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { projectMediaUrl } from "../../../shared/mediaAddress.ts";
 import type { Rate } from "../../../shared/videoTiming.ts";
 import { useFailedFile } from "../../ui/failedFile.ts";
@@ -20,11 +20,14 @@ export function useMediaPlayer(
   isStill: boolean;
   /** It can't be loaded. */
   isBroken: boolean;
+  /** It is whole, and this system can't decode its picture. Its sound may play. */
+  isUnseen: boolean;
 } {
   const isStill = useReducedMotion();
   const source = `${path}?${version}`;
   const [failed, setFailed] = useFailedFile();
   const isBroken = source === failed;
+  const [unseen, setUnseen] = useState<string>();
   const rate = useMediaRate(isBroken ? undefined : path, version);
   // An element that failed loads nothing more until its address goes and comes back.
   const src = isBroken ? undefined : projectMediaUrl(path, version);
@@ -33,6 +36,21 @@ export function useMediaPlayer(
   useEffect(() => {
     if (isStill) player.pause();
   }, [isStill]);
-  const bind = { ...player.bind, src, onError: () => setFailed(source) };
-  return { player: { ...player, bind }, rate, isStill, isBroken };
+  const bind: FramePlayer["bind"] = {
+    ...player.bind,
+    src,
+    onLoadedMetadata(event) {
+      player.bind.onLoadedMetadata?.(event);
+      if (event.currentTarget.videoWidth === 0) setUnseen(source);
+    },
+    onError() {
+      setFailed(source);
+      // A silent clip that no decoder takes fails as a damaged one does. Main reads it all the same.
+      mivo.mediaTiming(path).then(
+        (timing) => timing && setUnseen(source),
+        () => {},
+      );
+    },
+  };
+  return { player: { ...player, bind }, rate, isStill, isBroken, isUnseen: source === unseen };
 }

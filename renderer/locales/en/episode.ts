@@ -413,6 +413,8 @@ export const episode = {
     fileAway: "Shown again once the show’s folder is back in its place.",
     stageHeld: "Held · free: the picture holds its {{sec}} s.",
     stageVoiceFirst: "Its line is voiced on the board first: the read moves the mouth.",
+    clipUnseen:
+      "This system can’t show this clip, though its file is whole. The cut shows it all the same.",
     clipBroken:
       "This clip does not play: its file is damaged or gone. Choose another take, or film the shot again.",
     stageNoPicture: "It is filmed once its picture is drawn on the board.",

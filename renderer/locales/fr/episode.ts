@@ -434,6 +434,8 @@ export const episode = {
     stageHeld: "Tenue · gratuit\u00a0: l’image tient ses {{sec}}\u00a0s.",
     stageVoiceFirst:
       "Faites d’abord dire sa réplique au storyboard\u00a0: la lecture fait bouger les lèvres.",
+    clipUnseen:
+      "Ce système ne peut pas montrer ce clip, dont le fichier est pourtant intact. Le montage le montre quand même.",
     clipBroken:
       "Ce clip ne se lit pas\u00a0: son fichier est abîmé ou a disparu. Choisissez une autre prise, ou refaites le plan.",
     stageNoPicture: "Il se tourne une fois son image dessinée au storyboard.",
