@@ -29,7 +29,7 @@ export interface ReadShot {
   now: Shot | undefined;
 }
 
-/** Whether the line is said in sync. `asked` tells whether the writer was asked, who decides it for a shot made anew. */
+/** Whether the line is said in sync. The writer decides it anew for a shot that it changed, where it was asked. */
 function lipsOf(read: Shot, next: Shot, asked: boolean): boolean | undefined {
   if (lineText(read) && !lineText(next)) return undefined;
   const isSame =
