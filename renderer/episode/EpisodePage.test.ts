@@ -91,15 +91,20 @@ test("at 200 % every press of the bar is in the window, and the film step shows 
   await page.getByRole("tab", { name: "Tournage" }).click();
   await page.getByRole("button", { name: "Plan 1", exact: true }).click();
   await page.setViewportSize({ width: 590, height: 360 });
-  const presses = page.locator("header").locator("button:visible");
-  const ends = await presses.evaluateAll((all) =>
-    all.map((press) => press.getBoundingClientRect().right),
-  );
+  const endsOfPresses = () =>
+    page
+      .locator("header button:visible")
+      .evaluateAll((all) => all.map((press) => press.getBoundingClientRect().right));
+  const ends = await endsOfPresses();
   expect(ends.length).toBeGreaterThan(6);
   expect(Math.max(...ends)).toBeLessThanOrEqual(590);
   const clip = page.locator("video");
   await clip.scrollIntoViewIfNeeded();
   expect((await clip.boundingBox())?.height).toBeGreaterThan(200);
+
+  await page.getByRole("button", { name: "Retour à Last Boat Home" }).click();
+  await page.getByRole("heading", { name: "Last Boat Home" }).waitFor();
+  expect(Math.max(...(await endsOfPresses()))).toBeLessThanOrEqual(590);
 });
 
 test("an episode changes over to its show's crew, and back", async () => {
