@@ -141,14 +141,16 @@ const turned = "Camera: medium close-up of Ines, three-quarter toward the camera
 test.each<[language: string, fromBehind: string, asItIs: string]>([
   ["en", "Over Ines's shoulder", "Pulls back from Ines"],
   ["fr", "Par-dessus l’épaule d’Ines", "Recule devant Ines"],
-  ["fr", "OVER THE SHOULDER", "Plan moyen sur les deux"],
+  ["fr", "OVER THE SHOULDER", "Caméra à l’épaule, plan rapproché épaules"],
   ["es", "Ines de espaldas", "Plano de dos, la cámara va hacia atrás"],
-  ["de", "Hinter Ines", "Die Kamera fährt nach hinten"],
+  ["es", "Por encima del hombro de Ines", "Cámara al hombro"],
+  ["de", "Über die Schulter von Ines", "Die Kamera fährt nach hinten"],
   ["pt", "Por trás de Ines", "Plano dos dois, a câmera vai para trás"],
-  ["it", "Di spalle", "La camera va indietro"],
+  ["pt", "Sobre o ombro de Ines", "Câmera no ombro"],
+  ["it", "Da sopra la spalla", "Camera a spalla, va indietro"],
   ["ja", "イネスの肩越しに", "カメラは後ろに引く"],
   ["ko", "이네스의 어깨너머로", "카메라가 뒤로 빠진다"],
-  ["zh", "从伊内斯身后拍摄", "镜头向后拉"],
+  ["zh", "过肩镜头", "肩扛镜头向后拉"],
 ])("a line in sync turns a camera from behind round, in “%s”: %s", (language, behind, asItIs) => {
   const cameraOf = (camera: string) =>
     of({ camera, characters: both, line: SPEAKS, lips: true }, context({ language })).prompt.match(

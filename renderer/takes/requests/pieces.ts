@@ -105,6 +105,10 @@ export function characterOf(characters: readonly Character[], id: string): Chara
   return character;
 }
 
+/** Not who left the show, nor who is only heard: they have no look. */
+export const isToBeSeen = ({ status, look }: Character): boolean =>
+  status !== "retired" && look.trim() !== "";
+
 /** The file that a record names, by the take that made it or by its path. */
 export const takePath = (
   takes: readonly Take[],
