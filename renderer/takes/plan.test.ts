@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Shot, Take, TakeLinks } from "../../shared/records.ts";
+import type { Character, Shot, Take, TakeLinks } from "../../shared/records.ts";
 import { itemPrices, type WorkItem, workPlan } from "./plan.ts";
 import { requestUsd } from "./prices.ts";
 import { withChangeNote } from "./requests/notes.ts";
@@ -37,8 +37,11 @@ test("a plan lists every take in the order in which it is made", () => {
   expect(others).toEqual({ board: [], reads: [], film: [] });
 });
 
-test("nobody who left the show is drawn, unless a shot still shows them", () => {
-  const gone = character("char_gone", "Gone", { status: "retired", images: [] });
+test.each<[string, Partial<Character>]>([
+  ["who left the show", { status: "retired" }],
+  ["who is only heard", { look: " " }],
+])("nobody %s is drawn, unless a shot shows them", (_, members) => {
+  const gone = character("char_gone", "Gone", { ...members, images: [] });
   const prepWith = (characters: string[]) =>
     workPlan(
       { ...context(), characters: [gone] },

@@ -9,7 +9,7 @@ import type {
   TakeRole,
 } from "../../shared/records.ts";
 import { isOnItsWay } from "../../shared/takes/money.ts";
-import { shotIn } from "./requests/pieces.ts";
+import { isToBeSeen, shotIn } from "./requests/pieces.ts";
 
 /** Each place of a show where a take can be chosen, which takes belong there, and which one it holds. */
 
@@ -183,13 +183,13 @@ export function pickIntentFor(slot: TakeSlot, { id: takeId, output }: FinishedTa
 
 /* An episode's slots */
 
-/** Those whose pictures an episode needs. Who left the show counts only where a shot still has them in it. */
+/** Those whose pictures an episode needs. */
 export function castOfEpisode(
   characters: readonly Character[],
   production: Production | undefined,
 ): Character[] {
   const seen = new Set(shotsOf(production).flatMap((shot) => shot.characters));
-  return characters.filter(({ id, status }) => status !== "retired" || seen.has(id));
+  return characters.filter((one) => isToBeSeen(one) || seen.has(one.id));
 }
 
 export function episodeSlots(records: SlotRecords, productionId: string): TakeSlot[] {

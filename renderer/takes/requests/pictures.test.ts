@@ -227,9 +227,10 @@ test("the design is drawn from the look, and a body from its own face", () => {
   expect(() => placePictureRequest(from, "place_gone")).toThrow("Unknown place: place_gone");
 });
 
-test("key art shows the first of those who are still in the show", () => {
+test("key art shows the first of those who are to be seen in the show", () => {
   const gone = character("char_0", "Gone", { status: "retired" });
-  const { prompt } = lookRequest({ ...context(), characters: [gone, ines, tomas] });
+  const heard = character("char_1", "Narrator", { look: "" });
+  const { prompt } = lookRequest({ ...context(), characters: [gone, heard, ines, tomas] });
   expect(prompt).toContain(
     "« Last Boat »: Twelve go aboard. One cinematic frame that sets the whole show's look",
   );

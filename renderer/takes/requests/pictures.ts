@@ -27,6 +27,7 @@ import {
   described,
   FRAMING_PROMPTS,
   inRow,
+  isToBeSeen,
   LIGHT_MATCH,
   LOOK_MATCH,
   namesOf,
@@ -83,7 +84,7 @@ const IN_KEY_ART = 3;
 export function lookRequest(context: RequestContext): TakeRequest {
   const { title, logline, places } = context.show;
   const [world] = places;
-  const cast = context.characters.filter(({ status }) => status !== "retired").slice(0, IN_KEY_ART);
+  const cast = context.characters.filter(isToBeSeen).slice(0, IN_KEY_ART);
   const text = inRow(
     `Key art for the show « ${title} »: ${sentence(logline)}`,
     "One cinematic frame that sets the whole show's look — its light, palette, texture and lens.",

@@ -136,19 +136,19 @@ export const speakerAmong = (shot: Shot, cast: readonly Character[]): Character 
 
 /**
  * How a camera is told that sees somebody from behind, in the languages that shows are written in. Only where it is
- * about them: "back" is also where a camera moves to.
+ * about them: "back" is also where a camera moves to, and a shoulder what it is carried on or where a frame ends.
  */
 const FROM_BEHIND: Readonly<Record<string, RegExp>> = {
   en: inWords("behind|shoulder|back of|from the back"),
-  fr: inWords("derrière|épaules?|dos"),
-  es: inWords("detrás|desde atrás|hombros?|espaldas?"),
-  de: inWords("hinter|von hinten|schultern?|schulterblick|rücken|rückenansicht"),
-  pt: inWords("atrás|por trás|ombros?|costas"),
-  it: inWords("dietro|spalla|spalle|schiena|nuca"),
+  fr: inWords("derrière|dessus [^,.;]*épaules?|épaule d[eu]?|dos"),
+  es: inWords("detrás|desde atrás|(?:sobre|encima) [^,.;]*hombros?|hombro del?|espaldas?"),
+  de: inWords("hinter|von hinten|über [^,.;]*schultern?|schulterblick|rücken|rückenansicht"),
+  pt: inWords("atrás|(?:por|de) trás|(?:sobre|cima) [^,.;]*ombros?|ombro d[aeo]|costas"),
+  it: inWords("dietro|(?:sopra|oltre) [^,.;]*spalla|spalla di|spalle|schiena|nuca"),
   // Without blanks, or with endings on each word.
-  ja: /背後|の後ろ|後ろから|後ろ姿|背中|肩/u,
-  ko: /뒤에서|등 ?뒤|뒷모습|어깨/u,
-  zh: /背[后後影对對]|身[后後]|[后後][面方]|肩/u,
+  ja: /背後|の後ろ|後ろから|後ろ姿|背中|肩(?:越|ごし|なめ|ナメ)/u,
+  ko: /뒤에서|등 ?뒤|뒷모습|어깨 ?(?:너머|걸)/u,
+  zh: /背[后後影对對]|身[后後]|[后後][面方]|(?<![并並])肩(?!扛|部以)/u,
 };
 
 function inWords(words: string): RegExp {
