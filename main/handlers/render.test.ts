@@ -1,4 +1,13 @@
-import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import type { Production } from "../../shared/records.ts";
@@ -78,6 +87,26 @@ test("a picture that leads out of the folder is not rendered", async () => {
   await expect(renderCut("prod_one", "cut")).rejects.toThrow("invalid_payload");
   expect(await renderCurrent("prod_one", "cut")).toBe(false);
   expect(cut.renderCut).not.toHaveBeenCalled();
+});
+
+test("a show whose media lie on another disk is rendered, but over no other show's movie", async () => {
+  const { renderCut, renderCurrent, root, home, cut } = open([FILMED, SPOKEN]);
+  const moveTo = (folder: string) => {
+    renameSync(realpathSync(join(root, "media")), folder);
+    rmSync(join(root, "media"), { force: true });
+    symlinkSync(folder, join(root, "media"));
+  };
+  moveTo(join(home, "disk"));
+  await renderCut("prod_one", "cut");
+  expect(await renderCurrent("prod_one", "cut")).toBe(true);
+
+  const other = join(home, "Other");
+  mkdirSync(other);
+  writeFileSync(join(other, "mivo.json"), "{}");
+  moveTo(join(other, "media"));
+  await expect(renderCut("prod_one", "cut")).rejects.toThrow("a media folder of its own");
+  expect(cut.renderCut).toHaveBeenCalledTimes(1);
+  expect(existsSync(join(other, "media/cuts/prod_one-cut.json"))).toBe(true);
 });
 
 test("a movie is not made without a file that it plays", async () => {
