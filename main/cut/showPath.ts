@@ -1,4 +1,4 @@
-import { realpathSync } from "node:fs";
+import { realpathSync, statSync } from "node:fs";
 import { dirname, relative, resolve } from "node:path";
 import { isProject } from "../store/paths.ts";
 import { inside, withinFolder } from "../store/within.ts";
@@ -11,7 +11,8 @@ import { tm } from "../strings/lookup.ts";
 export function showPath(root: string, path: string, missing = false): string {
   if (inside(root, path) === null) throw new Error("invalid_payload");
   const file = resolve(root, path);
-  if (!missing) realpathSync(file);
+  // A pipe would wait for its writer.
+  if (!missing && !statSync(file).isFile()) throw new Error("invalid_payload");
   return file;
 }
 

@@ -15,8 +15,9 @@ import { copy, freeze, isRecord } from "../../shared/values.ts";
 import { numbered } from "./commands/handEdited.ts";
 
 /**
- * Records as whoever is told of a folder takes them to be. Somebody's edit by hand, or an older desk, may have left
- * members out, or something else in their place: they read as empty, or as left out. The files keep what they hold, and a change is judged by that.
+ * Records as whoever is told of a folder takes them to be. Somebody's edit by hand, or an older desk, may have left out
+ * members, or put something else in their place: they read as empty, and those that a record need not have as left out.
+ * The files keep what they hold, and a change is judged by that.
  */
 
 const kindOf = (value: unknown): string =>
@@ -30,7 +31,7 @@ function filled<T extends object>(record: T, empty: Partial<T>): T {
   return lacking.length === 0 ? record : { ...record, ...Object.fromEntries(lacking) };
 }
 
-/** The record without those members of `kinds` that it has as something else. It need not have them. */
+/** The record without those members of `kinds` that it has as something else. */
 function sifted<T extends object>(record: T, kinds: Partial<T>): T {
   const odd = Object.entries(kinds).filter(([name, value]) => {
     const found: unknown = Reflect.get(record, name);
