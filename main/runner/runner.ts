@@ -164,8 +164,8 @@ export function createRunner(deps: RunnerDeps): Runner {
   }
 
   /** Its service takes it on only later. Until then it stands as unsent, so that a quit leaves it so. */
-  async function waitUnsent(store: ProjectStore, sent: Take, refusal: unknown, ms: number) {
-    const take: Take = { ...sent, phase: "queued" };
+  async function waitUnsent(store: ProjectStore, refused: Take, refusal: unknown, ms: number) {
+    const take: Take = { ...refused, phase: "queued" };
     inflight.set(take.id, take);
     if (records.persist(store, take) !== "written") throw refusal;
     await sleep(ms);

@@ -55,7 +55,9 @@ const readSpeech = audioBytes(OPENROUTER);
 async function readSamples(answer: Response): Promise<Made> {
   const { data } = await readSpeech(answer);
   const type = answer.headers.get("content-type") ?? "";
-  return { data: /^audio\/(pcm|l16)\b/i.test(type) ? wavOf(data, type) : data };
+  const hasHeader = /^(RIFF|ID3)/.test(Buffer.from(data.subarray(0, 4)).toString("latin1"));
+  const isBare = /^audio\/(pcm|l16)\b/i.test(type) && !hasHeader;
+  return { data: isBare ? wavOf(data, type) : data };
 }
 
 /* Music */

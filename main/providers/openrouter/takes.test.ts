@@ -300,16 +300,20 @@ test("a model that speaks in bare samples is asked again, and heard", async () =
 
 const samples = { status: 400, body: { error: { message: 'Only response_format="pcm".' } } };
 
-test.each<[type: string, bytesPerSec: number | undefined]>([
+test.each<[type: string, bytesPerSec: number | undefined, head?: string]>([
+  ["audio/pcm, but in a file", undefined, "ID3"],
   ["audio/pcm;rate=16000;channels=2", 64_000],
   ["audio/pcm", 48_000],
   ["audio/pcm;rate=0;channels=99", 48_000],
   ["audio/mpeg", undefined],
-])("samples of the type %s", async (type, bytesPerSec) => {
+])("samples of the type %s", async (type, bytesPerSec, head = "") => {
   const service = createServer((request, response) => {
     const isFirst = !request.headers.accept?.includes("pcm");
     if (isFirst) response.writeHead(samples.status).end(JSON.stringify(samples.body));
-    else response.writeHead(200, { "Content-Type": type }).end(Buffer.alloc(1000));
+    else
+      response
+        .writeHead(200, { "Content-Type": type })
+        .end(Buffer.concat([Buffer.from(head), Buffer.alloc(1000)]));
   });
   await new Promise<void>((resolve) => service.listen(0, "127.0.0.1", resolve));
   onTestFinished(() => void service.close());
