@@ -17,9 +17,8 @@ import { createFolderLocks } from "../../main/store/locks.ts";
 import { now } from "../../main/store/recordFiles.ts";
 import { ProjectStore } from "../../main/store/store.ts";
 import {
-  BYTEPLUS_MODELS,
+  DIRECT_MODELS,
   ELEVEN_MODELS,
-  RUNWARE_MODELS,
   RUNWARE_SEEDANCE,
   RUNWARE_SEEDREAM,
   SEEDANCE_DIRECT,
@@ -47,7 +46,7 @@ const endpoints = mockEndpoints(origin);
 const listed = await Promise.all(
   [imageCatalog, videoCatalog, musicCatalog].map((read) => read(endpoints.openrouter)),
 );
-const models = [...listed.flat(), ...BYTEPLUS_MODELS, ...RUNWARE_MODELS, ...ELEVEN_MODELS];
+const models = [...listed.flat(), ...DIRECT_MODELS, ...ELEVEN_MODELS];
 const holds = createPriceHolds(
   () => `${profile}/broken-prices.json`,
   () => Object.keys(DIRECT_PRICES),

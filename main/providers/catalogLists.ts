@@ -1,13 +1,13 @@
 import {
-  BYTEPLUS_MODELS,
   DECLARED_TEXT_MODELS,
+  DIRECT_MODELS,
   ELEVEN_MODELS,
   ELEVEN_STS_MODEL,
   FEATURED_IMAGE,
   FEATURED_TEXT,
   FEATURED_VIDEO,
-  RUNWARE_MODELS,
 } from "../../shared/catalog/entries.ts";
+import { providerOffered } from "../../shared/catalog/providers.ts";
 import { withProviderRates, withTwinPrices } from "../../shared/catalog/textRates.ts";
 import type { Catalog, MediaModel, TextModel, TextRates } from "../../shared/catalog/types.ts";
 import { own } from "../../shared/values.ts";
@@ -43,17 +43,16 @@ function ranked<Model extends { id: string; createdAt?: number }>(
   );
 }
 
-const byteplus = (kind: MediaModel["kind"]) =>
-  BYTEPLUS_MODELS.filter((model) => model.kind === kind);
-const runware = (kind: MediaModel["kind"]) => RUNWARE_MODELS.filter((model) => model.kind === kind);
+const direct = (kind: "image" | "video", previews = false) =>
+  DIRECT_MODELS.filter((model) => model.kind === kind && providerOffered(model.provider, previews));
 const ELEVEN_VOICES = [...ELEVEN_MODELS, ELEVEN_STS_MODEL];
 
 export const NEVER = new Date(0).toISOString();
 
 /** What there is before anything was fetched. */
 export const STARTING_CATALOG: Catalog = {
-  image: byteplus("image"),
-  video: byteplus("video"),
+  image: direct("image"),
+  video: direct("video"),
   voice: ELEVEN_VOICES,
   music: [],
   text: [...DECLARED_TEXT_MODELS],
@@ -65,8 +64,8 @@ export const STARTING_CATALOG: Catalog = {
 export type FetchedLists = Pick<Catalog, "image" | "video" | "voice" | "music" | "text">;
 
 export const composed = (lists: FetchedLists, fetchedAt: string): Catalog => ({
-  image: [...byteplus("image"), ...ranked(lists.image, FEATURED_IMAGE).map(tagged)],
-  video: [...byteplus("video"), ...ranked(lists.video, FEATURED_VIDEO).map(tagged)],
+  image: [...direct("image"), ...ranked(lists.image, FEATURED_IMAGE).map(tagged)],
+  video: [...direct("video"), ...ranked(lists.video, FEATURED_VIDEO).map(tagged)],
   voice: [...ELEVEN_VOICES, ...lists.voice],
   music: lists.music,
   text: ranked(lists.text, FEATURED_TEXT),
@@ -90,11 +89,9 @@ export interface Overlay {
 /** A cached catalog as it reads now: the build's own models in place of those that an earlier one may have left. */
 export function overlaid(cached: Catalog, { ratesOf, previews, held }: Overlay): Catalog {
   const offered = (kind: "image" | "video") =>
-    [
-      ...byteplus(kind),
-      ...(previews ? runware(kind) : []),
-      ...cached[kind].filter(onOpenRouter),
-    ].filter(({ key }) => !held.has(key));
+    [...direct(kind, previews), ...cached[kind].filter(onOpenRouter)].filter(
+      ({ key }) => !held.has(key),
+    );
   const writers = cached.text.filter(onOpenRouter).map((model): TextModel => {
     const rates = ratesOf(model);
     return rates === undefined ? { ...model, pricedBy: "list" } : withProviderRates(model, rates);

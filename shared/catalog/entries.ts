@@ -162,6 +162,9 @@ export const RUNWARE_MODELS: readonly MediaModel[] = [
   },
 ];
 
+/** In the order in which a creator sees them. */
+export const DIRECT_MODELS: readonly MediaModel[] = [...BYTEPLUS_MODELS, ...RUNWARE_MODELS];
+
 /** The pixel size to ask of a Seedream picture, by resolution and ratio. */
 export const SEEDREAM_SIZES: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   "1K": {

@@ -14,6 +14,8 @@ export interface ProviderSpec {
   access: "key" | "system" | "address";
   /** Its models run on this Mac and cost nothing. */
   local: boolean;
+  /** It takes only what the account was topped up with before. */
+  prepaid: boolean;
   /** What the creator pastes looks like this. */
   format?: string;
   usage?: string;
@@ -27,78 +29,84 @@ export interface ProviderSpec {
 
 export const OLLAMA_ADDRESS = "http://127.0.0.1:11434";
 
-export const PROVIDERS: readonly ProviderSpec[] = [
-  {
+const SPECS: Readonly<{ [Id in ProviderId]: ProviderSpec & { id: Id } }> = {
+  openrouter: {
     id: "openrouter",
     name: "OpenRouter",
     short: "OpenRouter",
     capabilities: ["text", "image", "video"],
     access: "key",
     local: false,
+    prepaid: true,
     format: "sk-or-v1-…",
     usage: "https://openrouter.ai/activity",
     keysPage: "https://openrouter.ai/settings/keys",
     stage: "released",
   },
-  {
+  byteplus: {
     id: "byteplus",
     name: "BytePlus ModelArk",
     short: "BytePlus",
     capabilities: ["image", "video"],
     access: "key",
     local: false,
+    prepaid: false,
     usage: "https://console.byteplus.com/ark",
     stage: "released",
     keepsForADay: true,
   },
-  {
+  elevenlabs: {
     id: "elevenlabs",
     name: "ElevenLabs",
     short: "ElevenLabs",
     capabilities: ["voice"],
     access: "key",
     local: false,
+    prepaid: false,
     format: "xi-api-key",
     usage: "https://elevenlabs.io/app/usage",
     keysPage: "https://elevenlabs.io/app/settings/api-keys",
     stage: "released",
   },
-  {
+  runware: {
     id: "runware",
     name: "Runware",
     short: "Runware",
     capabilities: ["image", "video"],
     access: "key",
     local: false,
+    prepaid: true,
     usage: "https://my.runware.ai/",
     keysPage: "https://my.runware.ai/",
     stage: "preview",
   },
-  {
+  anthropic: {
     id: "anthropic",
     name: "Anthropic",
     short: "Anthropic",
     capabilities: ["text"],
     access: "key",
     local: false,
+    prepaid: false,
     format: "sk-ant-…",
     usage: "https://console.anthropic.com/usage",
     keysPage: "https://platform.claude.com/settings/keys",
     stage: "released",
   },
-  {
+  openai: {
     id: "openai",
     name: "OpenAI",
     short: "OpenAI",
     capabilities: ["text"],
     access: "key",
     local: false,
+    prepaid: false,
     format: "sk-…",
     usage: "https://platform.openai.com/usage",
     keysPage: "https://platform.openai.com/api-keys",
     stage: "released",
   },
-  {
+  apple: {
     id: "apple",
     name: "Apple Intelligence",
     short: "Apple",
@@ -106,20 +114,24 @@ export const PROVIDERS: readonly ProviderSpec[] = [
     access: "system",
     // Its private-cloud model leaves the Mac; the on-device one carries a mark of its own.
     local: false,
+    prepaid: false,
     stage: "released",
   },
-  {
+  ollama: {
     id: "ollama",
     name: "Ollama (local)",
     short: "Ollama",
     capabilities: ["text"],
     access: "address",
     local: true,
+    prepaid: false,
     format: OLLAMA_ADDRESS,
     stage: "released",
     defaultAccess: OLLAMA_ADDRESS,
   },
-];
+};
+
+export const PROVIDERS: readonly ProviderSpec[] = Object.values(SPECS);
 
 const byId = new Map<string, ProviderSpec>(PROVIDERS.map((spec) => [spec.id, spec]));
 

@@ -1,9 +1,12 @@
+import { PROVIDERS } from "../catalog/providers.ts";
 import type { MissingHalf, ProviderInfo, Spendable } from "../connections.ts";
 import type { ProviderId } from "../records.ts";
 
 /** What a prepaid account can still spend, as it was last read. */
 
-export const PREPAID: readonly ProviderId[] = ["openrouter", "runware"];
+export const PREPAID: readonly ProviderId[] = PROVIDERS.flatMap(({ id, prepaid }) =>
+  prepaid ? id : [],
+);
 
 export interface Purse {
   usd: number;

@@ -1,4 +1,4 @@
-import { BYTEPLUS_MODELS, RUNWARE_MODELS } from "../../../shared/catalog/entries.ts";
+import { DIRECT_MODELS } from "../../../shared/catalog/entries.ts";
 import { mediaModel, textModel } from "../../../shared/catalog/fixtures.ts";
 import type { Catalog, MediaModel } from "../../../shared/catalog/types.ts";
 import { catalog as few } from "../../takes/takes.fixture.ts";
@@ -32,18 +32,16 @@ const more = (kind: "image" | "video", like: MediaModel | undefined): MediaModel
     ...{ vendor, label: `${vendor} ${kind === "image" ? "Still" : "Motion"} 2` },
   }));
 
-const direct = [...BYTEPLUS_MODELS, ...RUNWARE_MODELS];
-
 export const catalog: Catalog = {
   ...few,
   image: [
     ...few.image.map(withVendor),
-    ...direct.filter(({ kind }) => kind === "image"),
+    ...DIRECT_MODELS.filter(({ kind }) => kind === "image"),
     ...more("image", few.image[0]),
   ],
   video: [
     ...few.video.map(withVendor),
-    ...direct.filter(({ kind }) => kind === "video"),
+    ...DIRECT_MODELS.filter(({ kind }) => kind === "video"),
     ...more("video", few.video[0]),
   ],
   text: [
