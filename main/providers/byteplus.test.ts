@@ -187,6 +187,11 @@ test.each<[way: string, turn: Turn, ending: string]>([
     "TaskLost: BytePlus no longer tells task cgt-7's outcome: BytePlus 400: no",
   ],
   ["refuses the key", { status: 401, body: { error: "no" } }, "Refusal 401: BytePlus 401: no"],
+  [
+    "waits for a limit of its account's",
+    { status: 429, body: { error: { code: "SetLimitExceeded", message: "paused" } } },
+    "Error: BytePlus 429: paused",
+  ],
   ["is slowed down", { status: 429, body: { error: "slow" } }, "Error: BytePlus 429: slow"],
   ["fails to answer", { status: 500, body: { error: "busy" } }, "Error: BytePlus 500: busy"],
 ])("a task that %s", async (_way, turn, expected) => {

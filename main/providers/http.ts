@@ -42,10 +42,8 @@ const TRY_LATER: readonly number[] = [408, 421, 425, 429];
 
 /** What a status outside 200 to 299 means where no server error can have cost anything. */
 export function refusedOrFailed(status: number, message: string, answer: Fields): Error {
-  const reason = refusalReason(answer);
-  const isFinal = reason !== undefined || !TRY_LATER.includes(status);
-  return status >= 400 && status < 500 && isFinal
-    ? new Refusal(message, status, { reason })
+  return status >= 400 && status < 500 && !TRY_LATER.includes(status)
+    ? new Refusal(message, status, { reason: refusalReason(answer) })
     : new Error(message);
 }
 
@@ -135,7 +133,11 @@ function paidFailure(
   const { status } = response;
   const message = errorText(provider, status, answer);
   if (isUnbilled || (status >= 400 && status < 500)) {
-    return busyIn(response, answer, message) ?? refusedOrFailed(status, message, answer);
+    const busy = busyIn(response, answer, message);
+    const reason = refusalReason(answer);
+    // Another time helps only once the creator has mended that.
+    if (!busy && reason) return new Refusal(message, status, { reason });
+    return busy ?? refusedOrFailed(status, message, answer);
   }
   const open = `${message} — the request may have been processed${processed}`;
   return new Uncertain(open, undefined, { said: saidIn(answer) });
