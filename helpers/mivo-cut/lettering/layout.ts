@@ -33,11 +33,8 @@ const DISPENSABLE = /[\p{Extended_Pictographic}\p{Emoji_Component}\p{VS}]/u;
 const JOINED_EMOJI =
   /(?:\p{Extended_Pictographic}[\p{EMod}\p{VS}]*\u200d)+\p{Extended_Pictographic}/gu;
 const EMOJI_STYLE = "\ufe0f";
-/** What has no plain blank before it, or brings its own. */
-const FOLLOWS_WORD = new RegExp(
-  `[\\p{Pe}\\p{Pf}.,;:!?…${FULL_STOPS}${FULL_COMMAS}\\u00a0\\u202f]`,
-  "u",
-);
+/** What has no plain blank before it, or brings its own. Quotation marks close here: before one that opens is a blank. */
+const FOLLOWS_WORD = /(?![\p{Ps}\p{Pd}¿¡#@&])[\p{P}\u00a0\u202f]/u;
 
 /**
  * `allTexts` are all words of the movie: the same Han character is drawn in another way in Japan and

@@ -47,6 +47,7 @@ test.each([
   ["क्\u200dष", "क्\u200dष"],
   // No blank stays before a mark that needs none. French has one.
   ["She was 😱. Was she 🤷🏽‍♀️👋? (Yes 👋)", "She was. Was she? (Yes)"],
+  ['"Yes 😱" „Ja 😱“ »Nein 😱«', '"Yes" „Ja“ »Nein«'],
   ["Quoi 😱 ! Moi 😱\u00a0? « Oui 👋 »", "Quoi ! Moi\u00a0? « Oui »"],
 ])("emoji are left out, since no font has them, and other signs stay: %s", (text, shown) => {
   expect(linesOf([createTypesetter(fonts, [text])(text)])).toEqual([shown]);

@@ -2,14 +2,14 @@ import { FULL_COMMAS, FULL_STOPS, NOT_IN_NUMBER } from "../../../shared/words.ts
 
 /** Behind a full-width mark and what closes with it, unless the line ends there. */
 const behind = (marks: string): string =>
-  `[${marks}]${NOT_IN_NUMBER}[${FULL_STOPS}…]*[」』”’）]*\\s*(?=[^\\s${FULL_STOPS}…」』”’）])`;
+  `(?<![${marks}])[${marks}]${NOT_IN_NUMBER}[${FULL_STOPS}…]*[」』”’）]*\\s*(?=[^\\s${FULL_STOPS}…」』”’）])`;
 
 /**
  * Where a line may be cut in two, the better places first: after a sentence, after a clause, between words. The blanks
  * that French sets within its marks are no such place.
  */
 const CUTS = [
-  new RegExp(`[.!?…]+(?:["”’)]|\\s*»)*\\s+|${behind(FULL_STOPS)}`, "gu"),
+  new RegExp(`(?<![.!?…])[.!?…]+(?:["”’)]|\\s*»)*\\s+|${behind(FULL_STOPS)}`, "gu"),
   new RegExp(`[,;:—–]\\s+|${behind(FULL_COMMAS)}`, "gu"),
   /(?<![«\s])\s+(?![\s!?;:»])/g,
 ];

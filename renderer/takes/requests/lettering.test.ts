@@ -33,6 +33,14 @@ test("the names of a pasted script are drawn only where they are written on some
   expect(letteringIn("INÈS runs.")).toEqual(["INÈS"]);
 });
 
+test.each<[description: string, language: string, lettering: string[]]>([
+  ["CCTV 화면 앞에 SUV 한 대. 문에는 【출입금지】.", "ko", ["출입금지"]],
+  ["A sign reads OPEN.", "ko", ["OPEN"]],
+  ["L’enseigne « 東京 » dit OUVERT.", "fr", ["OUVERT"]],
+])("%s in a show in %s", (description, language, lettering) => {
+  expect(letteringIn(description, [], language)).toEqual(lettering);
+});
+
 test("lettering loses its quotation marks, other words keep theirs", () => {
   expect(unquoteLettering('« OPEN » and “NO EXIT”, he says "now".', ["OPEN", "NO EXIT"])).toBe(
     'OPEN and NO EXIT, he says "now".',

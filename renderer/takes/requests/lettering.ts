@@ -1,3 +1,5 @@
+import { hasCapitals, isCapitalFree } from "../../../shared/words.ts";
+
 /**
  * What is written on a sign, a screen or a letter in frame: a shot's description has it in capitals, and where a
  * script has none, in brackets.
@@ -32,11 +34,21 @@ const wordsIn = (text: string): string[] =>
 
 /**
  * The lettering of a description, each piece once. The names that a pasted script writes in capitals are none,
- * unless they stand in quotation marks.
+ * unless they stand in quotation marks. Nor are those of a language without capitals, which writes CCTV in any text.
  */
-export function letteringIn(description: string, names: readonly string[] = []): string[] {
+export function letteringIn(
+  description: string,
+  names: readonly string[] = [],
+  language = "en",
+): string[] {
   const bracketed = [...description.matchAll(BRACKETED)].map(([, inner = ""]) => inner.trim());
-  return [...new Set([...bracketed.filter(Boolean), ...inCapitals(description, names)])];
+  const marksByCapitals = hasCapitals(language) || !isCapitalFree(description);
+  return [
+    ...new Set([
+      ...bracketed.filter(Boolean),
+      ...(marksByCapitals ? inCapitals(description, names) : []),
+    ]),
+  ];
 }
 
 function inCapitals(description: string, names: readonly string[]): string[] {

@@ -1,5 +1,6 @@
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { oneLine, startOf } from "../../../shared/words.ts";
+import { unbracketed } from "./lettering.ts";
 import { mostReferences, type RequestContext } from "./models.ts";
 import { asReferences } from "./pictures.ts";
 import { BODY_MATCH, inRow, LIGHT_MATCH, LOOK_MATCH, STYLE_MATCH, sentence } from "./pieces.ts";
@@ -8,7 +9,7 @@ import { BODY_MATCH, inRow, LIGHT_MATCH, LOOK_MATCH, STYLE_MATCH, sentence } fro
 
 export const NOTE_MAX = 400;
 
-const noteOf = (text: string): string => startOf(oneLine(text), NOTE_MAX);
+const noteOf = (text: string): string => startOf(oneLine(unbracketed(text)), NOTE_MAX);
 
 const adding = (request: TakeRequest, lead: string, note: string): TakeRequest => ({
   ...request,

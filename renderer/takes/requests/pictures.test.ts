@@ -170,7 +170,8 @@ test("a pasted script's names are drawn where those who bear them are not in the
 });
 
 test("a shot told in Japanese is drawn as one told in English", () => {
-  const [kenta, hanako] = [character("char_ines", "田中健太"), character("char_tomas", "佐藤花子")];
+  const kenta = character("char_ines", "田中健太", { look: "胸に【田中造船】とある。" });
+  const hanako = character("char_tomas", "佐藤花子");
   const { prompt } = of(
     {
       description: "花子が【営業中】の札をめくる。",
@@ -184,6 +185,7 @@ test("a shot told in Japanese is drawn as one told in English", () => {
     "花子が営業中の札をめくる。 Camera: over 田中健太's shoulder onto 佐藤花子. Characters",
   );
   expect(prompt).toContain("The lettering reads exactly 営業中, letter for letter");
+  expect(prompt).toContain("胸に田中造船とある; 佐藤花子");
 });
 
 test("nothing is drawn for a shot that nobody has described", () => {

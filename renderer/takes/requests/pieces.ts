@@ -16,24 +16,30 @@ import { landedPath } from "../../../shared/takes/landed.ts";
 import { own } from "../../../shared/values.ts";
 import { isCapitalFree, literally, wholeWords, wordsOf } from "../../../shared/words.ts";
 import { isCalled } from "./called.ts";
-import { letteringIn } from "./lettering.ts";
+import { letteringIn, unbracketed } from "./lettering.ts";
 import type { RequestContext } from "./models.ts";
 
 /** What the prompts of pictures and clips are put together from. */
 
-/* Sentences. The creator's texts end as they please: each is held to one stop where another sentence follows. */
+/*
+ * Sentences. The creator's texts end as they please: each is held to one stop where another sentence follows. Brackets
+ * around lettering would be drawn.
+ */
 
 /** The parts of a prompt in a row; what doesn't apply is left out. */
 export const inRow = (...parts: (string | false | undefined)[]): string =>
   parts.filter(Boolean).join(" ");
 
 /** The text without the stop at its end. */
-export const unended = (text: string): string => text.trim().replace(/(?<![\s.。])[\s.。]+$/u, "");
+export const unended = (text: string): string =>
+  unbracketed(text)
+    .trim()
+    .replace(/(?<![\s.。])[\s.。]+$/u, "");
 
 const ENDED = /[.!?…。！？][»”"’')\]」』）]*$/u;
 
 export function sentence(text: string): string {
-  const told = text.trim();
+  const told = unbracketed(text).trim();
   return told === "" || ENDED.test(told) ? told : `${told}.`;
 }
 
@@ -224,7 +230,7 @@ export function stagedShot(
     hidden,
     others: cast.filter((one) => one !== hidden),
     restaged: onCameraStaging(shot, speakerOnCamera(shot, cast), show.language),
-    lettering: letteringIn(shot.description, scriptNames(show, shot, characters)),
+    lettering: letteringIn(shot.description, scriptNames(show, shot, characters), show.language),
   };
 }
 
