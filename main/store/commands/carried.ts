@@ -1,22 +1,23 @@
 import type { Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
 import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
-import { patched } from "../../../shared/values.ts";
-import { changedSince, withLaterWords } from "./laterWords.ts";
+import { own, patched } from "../../../shared/values.ts";
+import { changedSince, type Told, withLaterWords } from "./laterWords.ts";
 
 /** What a rewrite keeps of the shots that it replaces: the creator's takes and choices. */
 
-const CARRIED = [
-  "picture",
-  "pictureOf",
-  "lastPicture",
-  "read",
-  "readOf",
-  "selectedTake",
-  "edit",
-  "still",
-  "model",
-  "attached",
-] as const satisfies readonly (keyof Shot)[];
+/** Whatever the writer doesn't write: a member that stood in neither list would be lost. */
+const CARRIED: Readonly<Record<Exclude<keyof Shot, Told | "id" | "takes" | "status">, true>> = {
+  picture: true,
+  pictureOf: true,
+  lastPicture: true,
+  read: true,
+  readOf: true,
+  selectedTake: true,
+  edit: true,
+  still: true,
+  model: true,
+  attached: true,
+};
 
 const sameWords = (a: Shot, b: Shot): boolean =>
   a.description === b.description && a.camera === b.camera && a.line?.text === b.line?.text;
@@ -55,7 +56,7 @@ export function carried({ read, now: old }: ReadShot, next: Shot, asked: boolean
   const written = { lips: lipsOf(before, next, asked), line: lineOf(before, next) };
   const told = withLaterWords(patched(next, written), read, old);
   const kept = Object.fromEntries(
-    CARRIED.filter((member) => old[member] !== undefined).map((member) => [member, old[member]]),
+    Object.entries(old).filter(([member, value]) => own(CARRIED, member) && value !== undefined),
   );
   return {
     ...told,

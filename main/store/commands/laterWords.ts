@@ -9,7 +9,7 @@ import { placeNamed } from "./makeShots.ts";
 /* The words of a shot */
 
 /** What the writer writes and they may change, each with whatever belongs to it. */
-const TOLD: readonly (readonly [keyof Shot, ...(keyof Shot)[]])[] = [
+const TOLD = [
   ["description", "prompt", "characters", "place", "size"],
   ["characters"],
   ["place"],
@@ -18,7 +18,9 @@ const TOLD: readonly (readonly [keyof Shot, ...(keyof Shot)[]])[] = [
   ["line", "lips"],
   ["lips"],
   ["durationSec"],
-];
+] as const satisfies readonly (readonly [keyof Shot, ...(keyof Shot)[]])[];
+
+export type Told = (typeof TOLD)[number][number];
 
 /** `read` is the shot as the writer read it, where that is known: with empty values for what its file lacks. */
 export const changedSince = (read: Shot | undefined, now: Shot): (keyof Shot)[] =>
