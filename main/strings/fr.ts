@@ -32,7 +32,7 @@ export const frMain = {
     developing_other:
       "{{count}} prises vidéo continuent de se développer chez {{providers}}. Mivo les reprend à sa prochaine ouverture ; rien n’est envoyé deux fois.",
     withinADay:
-      "Rouvrez-le dans la journée : {{providers}} ne garde pas un clip terminé plus de 24 heures.",
+      "Rouvrez-le d’ici 24 heures : {{providers}} ne garde pas un clip terminé plus longtemps.",
     unsaved_one:
       "{{count}} prise a été faite (et facturée), mais n’a pas encore pu être enregistrée sur ce Mac. Si Mivo quitte maintenant, elle est perdue : libérez de la place sur le disque, et Mivo l’enregistre de lui-même.",
     unsaved_other:

@@ -350,7 +350,7 @@ export const show = {
     noRoom:
       "Le disque de cette histoire est plein\u00a0: faites-y de la place, et ce qui a été réalisé depuis arrive tout seul.",
     noRoomForADay:
-      "Le disque de cette histoire est plein\u00a0: faites-y de la place dans la journée, et ce qui a été réalisé depuis arrive tout seul. {{provider}} ne garde pas un clip terminé plus de 24\u00a0heures.",
+      "Le disque de cette histoire est plein\u00a0: faites-y de la place d’ici 24\u00a0heures, et ce qui a été réalisé depuis arrive tout seul. {{provider}} ne garde pas un clip terminé plus longtemps.",
     problems: {
       damaged_one:
         "«\u00a0{{files}}\u00a0» n’est pas entièrement lisible, et une partie de cette histoire manque ici. Mivo n’y touche pas\u00a0: réparez ce fichier, ou remettez une copie antérieure à sa place.",
