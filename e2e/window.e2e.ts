@@ -32,7 +32,7 @@ test("a part of the window that could not be fetched is there once its page is l
   await page.getByRole("textbox", { name: "Logline" }).waitFor();
 });
 
-test("a show is left and found again, and one that went is told of", async () => {
+test("a show is left and found again, and one that went is told of, and found where it is now", async () => {
   const { page } = desk;
   await desk.call("openProject", root);
   await press("Back to your shows");
@@ -46,7 +46,10 @@ test("a show is left and found again, and one that went is told of", async () =>
   const told = page.getByRole("alert").waitFor();
   await row.click();
   await told;
-  await row.waitFor({ state: "detached" });
+  // By then the list knows where it went.
+  await row.click();
+  await page.locator("[data-show-shell]").waitFor();
+  await press("Back to your shows");
 });
 
 test("the settings open by their shortcut, and name the folder that new shows come into", async () => {

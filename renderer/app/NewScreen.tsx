@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
 import { createModuleStore } from "./moduleStore.ts";
+import { useLanguage } from "./words.ts";
 
 /** Tells a new screen by its name to whoever does not see it. The focus stays free: its keys are the creator's. */
 
@@ -7,8 +8,10 @@ const newest = createModuleStore("");
 
 /** Stands in a screen, or in a step of one: its name is read out as it comes. */
 export function NewScreen({ name }: { name: string }): null {
+  const language = useLanguage();
   const tell = useEffectEvent(() => newest.set(name));
-  useEffect(() => tell(), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: in another language it has another name.
+  useEffect(() => tell(), [language]);
   return null;
 }
 
