@@ -158,11 +158,24 @@ const widthOf = (runs: Run[]): number =>
     0,
   );
 
-/** As few lines as the pieces need, each about as long as the others, and ending with a clause where one can. */
-function breakLines(parts: Piece[], width: number): string[] {
-  const count = fill(parts, width).length;
-  const clauses = clausesOf(parts, width);
-  const pieces = fill(clauses, width).length === count ? clauses : parts;
+/** As few lines as the pieces need, of which as many end with a clause as can. */
+function breakLines(pieces: Piece[], width: number): string[] {
+  const count = fill(pieces, width).length;
+  const clauses = clausesOf(pieces);
+  const lines = [
+    clauses.flatMap((clause) => (fill(clause, width).length > 1 ? clause : fill(clause, width))),
+    clauses.flatMap((clause) => balance(clause, width)),
+    pieces,
+  ]
+    .filter((parts) => fill(parts, width).length === count)
+    .map((parts) => balance(parts, width))
+    .reduce((best, next) => (clauseEnds(next) > clauseEnds(best) ? next : best));
+  return lines.map(({ text }) => text.trimEnd());
+}
+
+/** As few lines as the pieces need, each about as long as the others. */
+function balance(pieces: Piece[], width: number): Piece[] {
+  const count = fill(pieces, width).length;
   let [tooNarrow, wideEnough] = [Math.max(...pieces.map(({ inked }) => inked)), width];
   while (wideEnough - tooNarrow > 0.25) {
     const middle = (tooNarrow + wideEnough) / 2;
@@ -172,39 +185,14 @@ function breakLines(parts: Piece[], width: number): string[] {
   return fill(pieces, wideEnough);
 }
 
-function fill(pieces: Piece[], width: number): string[] {
-  const lines: string[] = [];
-  let line = "";
-  let filled = 0;
+function fill(pieces: Piece[], width: number): Piece[] {
+  const lines: Piece[] = [];
   for (const piece of pieces) {
-    if (line && filled + piece.inked > width) {
-      lines.push(line.trimEnd());
-      line = "";
-      filled = 0;
-    }
-    line += piece.text;
-    filled += piece.width;
+    const line = lines.at(-1);
+    if (line && line.width + piece.inked <= width) lines[lines.length - 1] = joined(line, piece);
+    else lines.push(piece);
   }
-  return [...lines, line.trimEnd()];
-}
-
-/** Without blanks between words, its mark alone shows where a clause ends. */
-const CLAUSE_END = new RegExp(
-  `(?:[${FULL_STOPS}${FULL_COMMAS}]|(?<=${KANJI_OR_KANA.source})[…!?]+)[\\p{Pe}\\p{Pf}]*\\s*$`,
-  "u",
-);
-
-/** The pieces of each clause in one, as far as it fits a line. */
-function clausesOf(pieces: readonly Piece[], width: number): Piece[] {
-  const clauses: Piece[][] = [[]];
-  for (const piece of pieces) {
-    clauses.at(-1)?.push(piece);
-    if (CLAUSE_END.test(piece.text)) clauses.push([]);
-  }
-  return clauses.flatMap((clause) => {
-    const whole = clause.reduce(joined, { text: "", width: 0, inked: 0 });
-    return whole.inked <= width && clause.length > 0 ? [whole] : clause;
-  });
+  return lines;
 }
 
 const joined = (before: Piece, { text, width, inked }: Piece): Piece => ({
@@ -212,6 +200,26 @@ const joined = (before: Piece, { text, width, inked }: Piece): Piece => ({
   width: before.width + width,
   inked: before.width + inked,
 });
+
+/** Without blanks between words, its mark alone shows where a clause ends. */
+const CLAUSE_END = new RegExp(
+  `(?:[${FULL_STOPS}${FULL_COMMAS}]|(?<=${KANJI_OR_KANA.source})[…!?]+)[\\p{Pe}\\p{Pf}]*\\s*$`,
+  "u",
+);
+
+const clauseEnds = (lines: readonly Piece[]): number =>
+  lines.filter(({ text }) => CLAUSE_END.test(text)).length;
+
+function clausesOf(pieces: readonly Piece[]): Piece[][] {
+  const clauses: Piece[][] = [];
+  let isNew = true;
+  for (const piece of pieces) {
+    if (isNew) clauses.push([]);
+    clauses.at(-1)?.push(piece);
+    isNew = CLAUSE_END.test(piece.text);
+  }
+  return clauses;
+}
 
 const words = new Intl.Segmenter(undefined, { granularity: "word" });
 const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });

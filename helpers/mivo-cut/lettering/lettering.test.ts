@@ -123,6 +123,11 @@ test.each([
     ["三十年前，", "他就在这个码头上失踪了。"],
   ],
   [
+    "ends a line also with a clause that is longer than one",
+    "あなたが本当のことを話してくれなかったこと、忘れない。",
+    ["あなたが本当のことを", "話してくれなかったこと、", "忘れない。"],
+  ],
+  [
     "breaks a word that no smaller letters would keep whole",
     `${"no".repeat(20)}!`,
     ["nononononononononono", "nononononononononono!"],
