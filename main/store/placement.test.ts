@@ -18,6 +18,7 @@ test.each([
   ["Fade in, fade out", "Fade in"],
   ["老いた灯台守が、明日の日付の手紙を受け取る。", "老いた灯台守が"],
   ["「またね。」と2、3人が言う。誰も来ない。", "「またね。」と2、3人が言う"],
+  ["タイトル：最後の船\n○港・夜", "最後の船"],
   ["一位守灯塔的人收到一封信。信是他自己写的。", "一位守灯塔的人收到一封信"],
 ])("the first phrase of %j is %j", (idea, phrase) => {
   expect(firstPhrase(idea)).toBe(phrase);

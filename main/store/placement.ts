@@ -17,7 +17,7 @@ const CLOSING = new RegExp(
   "u",
 );
 
-const TITLE_LABEL = /^\s*(?:title|titre)\s*:/iu;
+const TITLE_LABEL = /^\s*(?:title|titre|タイトル|題名|标题|標題|片名|제목)\s*[:：]/iu;
 /** How a script opens before it tells anything: the picture comes in, and a scene plays somewhere. */
 const OPENING =
   /^(?:FADE IN\b|OUVERTURE EN FONDU|FONDU À L.OUVERTURE|(?:\d+[.)]?\s+)?(?:INT|EXT|I\/E)[./])/iu;

@@ -69,5 +69,5 @@ export const pastedScript = ({ language }: Show, played: string): string =>
     "Beside the script's words a shot may add what its picture needs: its light, a posture, what stays out of frame.",
     hasCapitals(language)
       ? "Scripts write headings, names and sounds in capitals; in descriptions these go in ordinary letters, and only words that are written on something in frame stay in capitals."
-      : "Scripts may put headings, names and sounds in 【】; in descriptions these go without, and only words that are written on something in frame stand in 【】.",
+      : "Scripts may put headings, names and sounds in 【】 or capitals; in descriptions these go in ordinary letters without 【】, and only words that are written on something in frame stand in 【】.",
   ].join(" ");
