@@ -6,23 +6,31 @@ import { sniff } from "./sniff.ts";
 /** So much of a key is no word of anything else. */
 const TELLING = 16;
 
-/** Long answers are cut, which may leave only the beginning of the key. */
-export function withoutKey(words: string, key: string): string {
-  if (key === "") return words;
-  let hidden = words.replaceAll(key, "…");
-  for (let length = key.length - 1; length >= TELLING; length--) {
-    hidden = hidden.replaceAll(key.slice(0, length), "…");
-  }
-  return hidden;
+/** How many letters two texts begin with alike, capitals or not. */
+function alike(a: string, b: string): number {
+  let length = 0;
+  while (length < a.length && a[length]?.toLowerCase() === b[length]?.toLowerCase()) length++;
+  return length;
 }
+
+/** Long answers are cut, which may leave only the beginning of the key, and some services change its capitals. */
+export function withoutKey(words: string, key: string, shown = "…"): string {
+  if (key === "") return words;
+  const beginning = key.slice(0, TELLING).replace(/\W/g, "\\$&");
+  const [before = "", ...after] = words.split(new RegExp(beginning, "gi"));
+  const rest = key.slice(TELLING);
+  return [before, ...after.map((text) => text.slice(alike(text, rest)))].join(shown);
+}
+
+/** What is longer is no answer in words. */
+const WORDS_MAX = 16_000_000;
 
 /** What came for a take is kept in its show's folder, words in place of media too. */
 export function mediaWithoutKey(data: Uint8Array, key: string): Uint8Array {
-  const words = Buffer.from(data.buffer, data.byteOffset, data.byteLength);
-  if (key === "" || sniff(data) || !words.includes(key.slice(0, TELLING))) return data;
-  // Letter by letter, so that no other byte changes, whatever the encoding.
-  const hidden = withoutKey(words.toString("latin1"), key).replaceAll("…", "***");
-  return Buffer.from(hidden, "latin1");
+  if (data.length > WORDS_MAX || sniff(data)) return data;
+  const bytes = Buffer.from(data.buffer, data.byteOffset, data.byteLength);
+  // Byte by byte, so that no other one changes, whatever the encoding.
+  return Buffer.from(withoutKey(bytes.toString("latin1"), key, "***"), "latin1");
 }
 
 /** A call that is made with a key. Its failure is the call's own, without the key in its words. */

@@ -273,7 +273,9 @@ test("words that came in place of a take are kept without the key in them", asyn
   const it = deskAt(mock.origin);
   for (const send of SENDS) {
     const [provider, operation] = send;
-    mock.script(provider, operation, { media: Buffer.from(`<p>é ${KEY} ${KEY}</p>`) });
+    mock.script(provider, operation, {
+      media: Buffer.from(`<p>é ${KEY} ${KEY.toUpperCase()}</p>`),
+    });
     const { cameInstead = "" } = (await it.end(generate(it, send))) ?? {};
     expect(readFileSync(it.store.p(cameInstead), "utf8")).toBe("<p>é *** ***</p>");
   }

@@ -461,6 +461,12 @@ test("an answer that lists nothing fails the read", async () => {
     );
   }
   expect(await ending(videoCatalog(api))).toBe("Refusal 404: OpenRouter 404: {}");
+  // Writers in place of what was asked for.
+  const speech = "/models?output_modalities=speech";
+  answers["/videos/models"] = answers[speech] = data({ id: "maker/one" });
+  for (const list of [videoCatalog, speechCatalog]) {
+    expect(await ending(list(api))).toBe("Error: OpenRouter answered without a list of models.");
+  }
   answers["/models/maker/one/endpoints"] = { data: { id: "maker/one" } };
   expect(await ending(readTextProviders({ id: "maker/one" }, api))).toBe(
     "Error: OpenRouter answered without a list of endpoints.",

@@ -12,10 +12,15 @@ const ENDPOINTS_MS = 10_000;
 
 const isListing = (listed: Fields): listed is Listing => text(listed.id) !== undefined;
 
-export async function readListings(api: string, path: string): Promise<Listing[]> {
+/** `isWanted`: which of the listed models the caller can use. */
+export async function readListings(
+  api: string,
+  path: string,
+  isWanted: (listing: Listing) => boolean = () => true,
+): Promise<Listing[]> {
   const { data } = await getJson(api + path, APP_HEADERS, OPENROUTER);
-  const listings = objects(data).filter(isListing);
-  // An empty one would take every model away from the creator until the next is read.
+  const listings = objects(data).filter(isListing).filter(isWanted);
+  // Without any, every model would be taken away from the creator until the next list is read.
   if (listings.length === 0) throw new Error("OpenRouter answered without a list of models.");
   return listings;
 }

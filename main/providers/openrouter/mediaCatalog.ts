@@ -133,6 +133,7 @@ function imageModelOf(listing: Listing, pricing: MediaPricing): MediaModel {
 
 /** These work on a picture that exists, or make no picture that a shot can use. */
 const MAKES_NO_PICTURES = /layer|vector|upscale/;
+const draws = ({ id }: Listing): boolean => !MAKES_NO_PICTURES.test(id);
 const READS_AT_ONCE = 8;
 
 /** `known`: the models as they were read before. */
@@ -140,9 +141,7 @@ export async function imageCatalog(
   api: string,
   known: readonly MediaModel[] = [],
 ): Promise<MediaModel[]> {
-  const listings = (await readListings(api, "/images/models")).filter(
-    ({ id }) => !MAKES_NO_PICTURES.test(id),
-  );
+  const listings = await readListings(api, "/images/models", draws);
   const models: MediaModel[] = [];
   for (let from = 0; from < listings.length; from += READS_AT_ONCE) {
     const priced = listings
@@ -222,11 +221,14 @@ function videoModelOf(listing: Listing): MediaModel {
 }
 
 export const videoCatalog = async (api: string): Promise<MediaModel[]> =>
-  (await readListings(api, "/videos/models")).filter(makesTakes).map(videoModelOf);
+  (await readListings(api, "/videos/models", makesTakes)).map(videoModelOf);
 
 /* Voices and music */
 
-function voiceModelOf(listing: Listing, voices: string[]): MediaModel {
+const voicesOf = ({ supported_voices: voices }: Listing): string[] => texts(voices) ?? [];
+const speaks = (listing: Listing): boolean => voicesOf(listing).length > 0;
+
+function voiceModelOf(listing: Listing): MediaModel {
   const { prompt, completion } = fieldsOf(listing.pricing);
   // Billed by the token, recordings too: how many a line comes to is not known.
   const isByToken = completion != null && readablePrice(completion) !== 0;
@@ -236,7 +238,7 @@ function voiceModelOf(listing: Listing, voices: string[]): MediaModel {
     kind: "voice",
     ratios: [],
     resolutions: [],
-    voices,
+    voices: voicesOf(listing),
     pricing:
       perCharacter === undefined
         ? UNKNOWN
@@ -245,10 +247,7 @@ function voiceModelOf(listing: Listing, voices: string[]): MediaModel {
 }
 
 export const speechCatalog = async (api: string): Promise<MediaModel[]> =>
-  (await readListings(api, "/models?output_modalities=speech")).flatMap((listing) => {
-    const voices = texts(listing.supported_voices) ?? [];
-    return voices.length > 0 ? [voiceModelOf(listing, voices)] : [];
-  });
+  (await readListings(api, "/models?output_modalities=speech", speaks)).map(voiceModelOf);
 
 /** Only the pieces whose price is known: the listings name none. */
 export const musicCatalog = async (api: string): Promise<MediaModel[]> =>

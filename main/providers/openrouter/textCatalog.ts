@@ -30,7 +30,7 @@ function textModelOf(listing: Listing): TextModel {
 }
 
 export const textCatalog = async (api: string): Promise<TextModel[]> =>
-  (await readListings(api, "/models")).filter(writes).map(textModelOf);
+  (await readListings(api, "/models", writes)).map(textModelOf);
 
 /** Charges for each search, which its token rates don't show. */
 const searchingProvider = ({ tag, provider_name: name }: Fields): boolean =>
