@@ -30,21 +30,25 @@ export interface ReadShot {
   now: Shot | undefined;
 }
 
+const sameSpeaker = (a: Shot, b: Shot): boolean => a.line?.characterId === b.line?.characterId;
+
+/** The writer changed the words of its line at most. */
+const sameStaging = (a: Shot, b: Shot): boolean =>
+  a.description === b.description && a.camera === b.camera && sameSpeaker(a, b);
+
 /** Whether the line is said in sync. The writer decides it anew for a shot that it changed, where it was asked. */
 function lipsOf(read: Shot, next: Shot, asked: boolean): boolean | undefined {
   if (lineText(read) && !lineText(next)) return undefined;
-  const isSame =
-    read.description === next.description &&
-    read.camera === next.camera &&
-    read.line?.characterId === next.line?.characterId;
-  return asked && !isSame ? next.lips : read.lips;
+  return asked && !sameStaging(read, next) ? next.lips : read.lips;
 }
 
-/** A line that is left as it was stays the voice-over that the creator made of it. */
+/** A line that is left as it was, or where it was, stays the voice-over that the creator made of it. */
 function lineOf(read: Shot, next: Shot): SpokenLine | undefined {
   const { line, lips } = next;
-  const isLeft = line?.text === read.line?.text && line?.characterId === read.line?.characterId;
-  if (!line || !isLeft || lips || !isVoiceOver(read)) return line;
+  const isLeft =
+    sameStaging(read, next) || (line?.text === read.line?.text && sameSpeaker(read, next));
+  const isNowInSync = lips && !read.lips;
+  if (!line || !isLeft || isNowInSync || !isVoiceOver(read)) return line;
   const asBefore = { ...line, offScreen: true };
   return isVoiceOver({ ...next, line: asBefore }) ? asBefore : line;
 }
@@ -53,8 +57,8 @@ function lineOf(read: Shot, next: Shot): SpokenLine | undefined {
 export function carried({ read, now: old }: ReadShot, next: Shot, asked: boolean): Shot {
   if (!old) return next;
   const before = read ?? old;
-  const written = { lips: lipsOf(before, next, asked), line: lineOf(before, next) };
-  const told = withLaterWords(patched(next, written), read, old);
+  const written = patched(next, { lips: lipsOf(before, next, asked) });
+  const told = withLaterWords(patched(written, { line: lineOf(before, written) }), read, old);
   const kept = Object.fromEntries(
     Object.entries(old).filter(([member, value]) => own(CARRIED, member) && value !== undefined),
   );

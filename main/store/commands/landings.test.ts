@@ -540,17 +540,39 @@ describe("a rewrite lands", () => {
     expect(shotsOf(folder, "prod_one")[1]?.lips).toBe(lips);
   });
 
-  test("a line that is taken away leaves no mouth to film, and one left alone stays a voice-over", () => {
-    const line = { ...filmed.line, offScreen: true };
-    const folder = withShot(series(), "prod_one", "shot_b", { ...filmed, line });
-    withShot(folder, "prod_one", "shot_a", { lips: true });
-    const shots = [
-      proposal({ description: "What shot_a shows", camera: "static" }),
-      proposal(same),
-    ];
+  test("a line that is taken away leaves no mouth to film", () => {
+    const folder = withShot(series(), "prod_one", "shot_a", { lips: true });
+    const shots = [proposal({ description: "What shot_a shows", camera: "static" })];
     folder.run(LANDINGS.landRewrite, rewrite({ productionId: "prod_one", shots }));
-    const [silent, heard] = shotsOf(folder, "prod_one");
-    expect([silent?.lips, heard?.line]).toEqual([undefined, line]);
+    expect(shotsOf(folder, "prod_one")[0]).not.toHaveProperty("lips");
+  });
+
+  test.each<[string, boolean, Partial<Shot>, Partial<ShotProposal>]>([
+    ["that is left alone stays one", true, {}, {}],
+    ["stays one although the writer has it said on camera", true, {}, { line: onTom }],
+    ["stays one whose shot was in sync before", true, { lips: true }, { line: onTom }],
+    [
+      "is none on a new picture that has it said",
+      false,
+      {},
+      { line: onTom, description: "On Tom" },
+    ],
+    ["stays one in other words", true, {}, { line: { ...tom, text: "Stay." } }],
+    ["on a new picture stays one", true, {}, { description: "On Tom" }],
+    [
+      "is none in other words on a new picture",
+      false,
+      {},
+      { line: { ...tom, text: "Stay." }, description: "On Tom" },
+    ],
+    ["is none of somebody else", false, {}, { line: { ...tom, who: "Mara" } }],
+  ])("a voice-over %s", (_, stays, members, told) => {
+    const line = { ...filmed.line, offScreen: true };
+    const folder = withShot(series(), "prod_one", "shot_b", { ...filmed, line, ...members });
+    const place = { productionId: "prod_one", shotId: "shot_b" };
+    const shots = [proposal({ camera: "static", ...same, ...told })];
+    folder.run(LANDINGS.landRewrite, rewrite({ ...place, shots }));
+    expect(Boolean(shotsOf(folder, "prod_one")[1]?.line?.offScreen)).toBe(stays);
   });
 
   test("people and places are also found by the ids that the writer read", () => {
