@@ -58,6 +58,13 @@ test("the model sees the cast's designs, and each shot as the cut plays it", asy
   expect(readdirSync(temp)).toEqual([]);
 });
 
+test("somebody who is only heard need not be drawn", async () => {
+  const line = { characterId: "char_tom", text: "Years went by.", offScreen: true };
+  const { frames } = await watch([{ ...SPOKEN, line }], false);
+  expect(frames.references.map(({ name }) => name)).toEqual(["Mara Voss", "Mara Voss"]);
+  expect(frames.shots[0]).toMatchObject({ speaker: "Tom Reed", onScreen: false });
+});
+
 const LAST = 4 - 1 / 30;
 
 test.each<[string, Partial<Shot>, number[]]>([

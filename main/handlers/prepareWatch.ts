@@ -94,8 +94,12 @@ export function createPrepareWatch(
     });
     if (placed.length === 0 || placed.length > MOST_SHOTS) throw missing();
     const shots = placed.map((shot) => watchedShot(shot, takes));
-    const people = new Set(shots.flatMap((shot) => shot.people));
-    const cast = characters.filter(({ id }) => people.has(id));
+    const seen = new Set(shots.flatMap(({ shot }) => shot.characters));
+    const heard = new Set(shots.map(({ spoken }) => spoken?.characterId));
+    // Somebody who is only heard need not be drawn.
+    const cast = characters.filter(
+      ({ id, images }) => seen.has(id) || (heard.has(id) && images[0] && images[1]),
+    );
     const sources = sourcesOf(cast, shots);
     assertWatchSafe(store, { sources });
 
