@@ -174,6 +174,28 @@ test.each<[string, AgentTask, FormatId, RegExp, idea: boolean, script: boolean]>
   expect([asks({}), asks({ script: long })]).toEqual([idea, script]);
 });
 
+const image = { type: "image", mediaType: "image/jpeg", data: "" } as const;
+const shot = {
+  of: "",
+  n: 1,
+  shotId: "shot_a",
+  description: "",
+  cast: [],
+  onScreen: false,
+  route: "still",
+} as const;
+
+test("a watch takes what a shot's description tells for no fault, and asks the ages of people alone", () => {
+  const description = "The bear sleeps in the chef's hat.";
+  const watch = { references: [], shots: [{ ...shot, description, cast: [], frames: [image] }] };
+  const context = about(newShow("series"), { production: written(), watch });
+  const { messages } = plan({ task: "watch", productionId }, context);
+  const [system, sent] = messages.map(({ content }) => JSON.stringify(content));
+  expect(sent).toContain(description);
+  expect(system).toMatch(/is no difference, and neither is what the shot's description tells/);
+  expect(system).toMatch(/for people only, never for an animal/);
+});
+
 describe("the stand-in for the writer finds what is asked for in each request", () => {
   const answerOf = (task: AgentTask, context: TaskContext): string =>
     write(plan(task, context).messages);
@@ -194,17 +216,6 @@ describe("the stand-in for the writer finds what is asked for in each request", 
     const recap = { task: "recap", productionId: production.id } as const;
     expect(readRecapAnswer(answerOf(recap, context)).ok).toBe(true);
   });
-
-  const image = { type: "image", mediaType: "image/jpeg", data: "" } as const;
-  const shot = {
-    of: "",
-    n: 1,
-    shotId: "shot_a",
-    description: "",
-    cast: [],
-    onScreen: false,
-    route: "still",
-  } as const;
 
   test("of the checks", () => {
     const context = about(newShow("series"), {
