@@ -12,8 +12,9 @@ const CAPITAL_FREE = new RegExp(`(?:${KANJI_OR_KANA.source}|${HANGUL.source})`, 
 
 export const FULL_STOPS = "。！？";
 export const FULL_COMMAS = "、，；：";
-/** Behind a mark: it ends nothing within numbers, as in 2、3人 and 10：30. */
-export const NOT_IN_NUMBER = "(?!(?<=\\p{Nd}.)\\p{Nd})";
+export const DIGIT = "[\\p{Nd}〇零一二三四五六七八九十百千万萬亿億两兩]";
+/** Behind a mark: it ends nothing within numbers, as in 2、3人, 二、三日 and 10：30. */
+export const NOT_IN_NUMBER = `(?!(?<=${DIGIT}.)${DIGIT})`;
 
 /* Words */
 

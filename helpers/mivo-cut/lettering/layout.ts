@@ -1,6 +1,13 @@
 /** Sets text in lines that fit: in which font each letter stands, where lines break, how large it is. */
 import { jaModel, Parser } from "budoux";
-import { FULL_COMMAS, FULL_STOPS, HANGUL, KANA, KANJI_OR_KANA } from "../../../shared/words.ts";
+import {
+  DIGIT,
+  FULL_COMMAS,
+  FULL_STOPS,
+  HANGUL,
+  KANA,
+  KANJI_OR_KANA,
+} from "../../../shared/words.ts";
 import type { Font, Script } from "./fonts.ts";
 
 export interface Run {
@@ -229,9 +236,10 @@ const phraseParser = new Parser(jaModel);
 const BREAKS_ANYWHERE = new RegExp(`${HAN.source}|${KANA.source}`, "u");
 /** What may not begin a line: closing marks, and kana that belong to the sound before them. */
 const STAYS_BEHIND = /^[\p{Pe}\p{Pf}\p{Po}ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々～〜]/u;
-/** Opening marks, and numbers, which keep what they count: 500万, 2か月. */
-const HOLDS_NEXT = /(?:[\p{Ps}\p{Pi}]|\p{Nd}[かカヵケヶ]?)$/u;
-const HOLDS_NUMBER = new RegExp(`\\p{Nd}[${FULL_COMMAS}]$`, "u");
+/** Opening marks, and numbers, which keep what they count: 500万元, 三十年, 2か月. */
+const HOLDS_NEXT = new RegExp(`(?:[\\p{Ps}\\p{Pi}]|${DIGIT}[かカヵケヶ]?)$`, "u");
+const HOLDS_NUMBER = new RegExp(`${DIGIT}[${FULL_COMMAS}]$`, "u");
+const BEGINS_WITH_NUMBER = new RegExp(`^${DIGIT}`, "u");
 /** A French quotation opens with a blank on either side of its mark; a German one ends with the same mark. */
 const OPENS_QUOTATION = /(?:^|\s)«\s$/u;
 
@@ -248,7 +256,7 @@ function unbreakable(text: string, begins: (word: Intl.SegmentData) => boolean):
       before !== undefined &&
       (BREAKS_ANYWHERE.test(before.slice(-1)) || BREAKS_ANYWHERE.test(segment.slice(0, 1))) &&
       !HOLDS_NEXT.test(before) &&
-      !(HOLDS_NUMBER.test(before) && /^\p{Nd}/u.test(segment)) &&
+      !(HOLDS_NUMBER.test(before) && BEGINS_WITH_NUMBER.test(segment)) &&
       begins(word);
     const isBlank = /^[ \t\u3000]+$/.test(segment);
     if (

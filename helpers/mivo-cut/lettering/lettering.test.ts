@@ -113,6 +113,11 @@ test.each([
     ["あと2、3人は", "残っているはずだから、", "急いで探せ。"],
   ],
   [
+    "keeps what a number in kanji counts",
+    "我在这里等了你三十年从来没有后悔过。",
+    ["我在这里等了你三十年", "从来没有后悔过。"],
+  ],
+  [
     "cuts a Japanese phrase that is longer than a line at its words",
     "ずっと前から、あなたのことをかえりたかったわけじゃないの。",
     ["ずっと前から、あなたのことを", "かえりたかったわけじゃないの。"],
