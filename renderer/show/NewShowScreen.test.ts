@@ -140,10 +140,12 @@ test("an Undo in one text takes nothing from another", async () => {
   expect(await idea(page).inputValue()).not.toBe("A ferry");
 });
 
-test("the creator's words wait behind an example, also while that is written", async () => {
+test("the creator's words wait behind an example, also while that is changed and written", async () => {
   const page = await draw(newShow, "full");
   const own = await idea(page).inputValue();
   await press(page, "The wedding");
+  await idea(page).press("End");
+  await idea(page).pressSequentially(" In fog.");
   await press(page, /^Write it/);
   await expect.poll(() => asked(page, "createShow")).toHaveLength(1);
   await press(page, "Back to your shows");

@@ -65,7 +65,7 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
                 </>
               )}
             </NumberedSection>
-            <IdeaSection form={form} words={words} onChange={change} field={field} />
+            <IdeaSection form={form} words={words} onChange={newShowForm.set} field={field} />
           </div>
           <ShowDetails form={form} onChange={change} />
         </div>

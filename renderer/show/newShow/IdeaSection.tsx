@@ -4,7 +4,7 @@ import { useWords } from "../../app/words.ts";
 import { joinClasses } from "../../ui/classes.ts";
 import { Leaf } from "../../ui/Leaf.tsx";
 import { Press } from "../../ui/Press.tsx";
-import type { NewShowForm } from "../rules/newShow.ts";
+import { type NewShowForm, withExample, withOtherText, withWordsBack } from "../rules/newShow.ts";
 import { NumberedSection } from "./NumberedSection.tsx";
 import "./IdeaSection.css";
 
@@ -25,7 +25,7 @@ function pasteInLines(event: ClipboardEvent<HTMLTextAreaElement>): void {
 
 /** What the show is about: an idea, an example of one, or a whole script. */
 export function IdeaSection({
-  form: { format, text, aside, pasted },
+  form,
   words: count,
   onChange,
   field,
@@ -33,14 +33,13 @@ export function IdeaSection({
   form: NewShowForm;
   /** How many its text has. */
   words: number;
-  onChange(members: Partial<NewShowForm>): void;
+  onChange(form: NewShowForm): void;
   field: RefObject<HTMLTextAreaElement | null>;
 }) {
+  const { format, text, aside, pasted } = form;
   const t = useWords();
   const id = useId();
   const placeholder = t("show:new.placeholder", { idea: t(`show:new.example.${format}.a.idea`) });
-
-  const write = (words: string) => onChange({ text: words, aside: null });
 
   return (
     <NumberedSection n={2} title={t(pasted ? "show:new.script" : "show:new.about")} htmlFor={id}>
@@ -56,7 +55,7 @@ export function IdeaSection({
             spellCheck
             value={text}
             onPaste={pasteInLines}
-            onChange={(event) => write(event.currentTarget.value)}
+            onChange={(event) => onChange({ ...form, text: event.currentTarget.value })}
           />
           <div className="ideaSection-under">
             {pasted ? (
@@ -71,14 +70,14 @@ export function IdeaSection({
                       key={key}
                       small
                       title={idea}
-                      onClick={() => onChange({ text: idea, aside: aside ?? text })}
+                      onClick={() => onChange(withExample(form, idea))}
                     >
                       {t(`show:new.example.${format}.${key}.label`)}
                     </Press>
                   );
                 })}
-                {aside?.trim() && (
-                  <Press look="quiet" small onClick={() => write(aside)}>
+                {aside && (
+                  <Press look="quiet" small onClick={() => onChange(withWordsBack(form))}>
                     {t("show:new.bringBack")}
                   </Press>
                 )}
@@ -89,7 +88,7 @@ export function IdeaSection({
               small
               aria-pressed={pasted}
               onClick={() => {
-                flushSync(() => onChange({ pasted: !pasted, text: aside ?? text, aside: null }));
+                flushSync(() => onChange(withOtherText(form)));
                 field.current?.focus({ preventScroll: true });
                 // The focus alone brings no more than its first line into view.
                 field.current?.scrollIntoView({ block: "nearest" });

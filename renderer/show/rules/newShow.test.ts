@@ -5,11 +5,15 @@ import type { OwnCrewFile } from "../../../shared/crews/ownFile.ts";
 import { countWords } from "../../../shared/words.ts";
 import {
   emptyForm,
+  formAfter,
   newShowRequest,
   tooShort,
   withCrew,
+  withExample,
   withFormat,
   withListedCrew,
+  withOtherText,
+  withWordsBack,
 } from "./newShow.ts";
 
 const own: OwnCrewFile = {
@@ -50,6 +54,19 @@ test("a crew's note on the look goes with its crew, and never takes the place of
   expect([filled, ...after].map(({ note }) => note)).toEqual(["Rain", "", "", ""]);
   const written = withCrew({ ...filled, note: "Rain, and neon" }, "studio", [own]);
   expect(written.note).toBe("Rain, and neon");
+});
+
+test("no words of the creator's are lost to an example, nor to what they made of it", () => {
+  const idea = { ...start, text: "A bell rings" };
+  const changed = { ...withExample(withExample(idea, "A wedding"), "A ferry"), text: "My ferry" };
+  expect(formAfter(changed, "fr")?.text).toBe("A bell rings");
+  const back = withWordsBack(changed);
+  expect([back.text, withWordsBack(back).text]).toEqual(["A bell rings", "My ferry"]);
+  expect(withExample(changed, "A wedding").aside).toBe("A bell rings\n\nMy ferry");
+  expect(withOtherText(changed)).toMatchObject({ text: "My ferry", aside: "A bell rings" });
+  expect(withOtherText(withExample(idea, "A wedding")).text).toBe("A bell rings");
+  expect(formAfter(withExample(start, "A wedding"), "fr")?.text).toBe(start.text);
+  expect(formAfter(withWordsBack(withExample(idea, "A wedding")), "fr")).toBe(null);
 });
 
 test("main is sent lengths and seasons that the format has", () => {

@@ -16,7 +16,9 @@ export interface NewShowForm {
   format: FormatId;
   /** The idea, or the script that was pasted. */
   text: string;
-  /** While an example stands there: the creator's own words, which stood there before. */
+  /** What an example put there. */
+  example: string;
+  /** The creator's own words, which stood there before an example did. */
   aside: string | null;
   pasted: boolean;
   style: StyleId;
@@ -79,6 +81,7 @@ const formatDefaults = (format: FormatId): Pick<NewShowForm, "targetSec" | "seas
 export const emptyForm = (language: Language): NewShowForm => ({
   format: "vertical",
   text: "",
+  example: "",
   aside: null,
   pasted: false,
   style: "photoreal",
@@ -131,9 +134,33 @@ export function withListedCrew(
   return isGone ? { ...form, crew: newShowCrew(form.format).id, ...noteBy(form) } : form;
 }
 
+const ownWords = ({ text, example }: NewShowForm): string | null =>
+  text.trim() && text !== example ? text : null;
+
+/** An example in place of the text. What the creator made of an earlier one is put aside with their other words. */
+export const withExample = (form: NewShowForm, idea: string): NewShowForm => ({
+  ...form,
+  text: idea,
+  example: idea,
+  aside: [form.aside, ownWords(form)].filter(Boolean).join("\n\n") || null,
+});
+
+/** The words that were put aside, in exchange for what the creator made of the example. */
+export const withWordsBack = (form: NewShowForm): NewShowForm => ({
+  ...form,
+  text: form.aside ?? "",
+  aside: ownWords(form),
+});
+
+/** A script in place of an idea, or the other way round: an example is neither. */
+export const withOtherText = (form: NewShowForm): NewShowForm => ({
+  ...(ownWords(form) ? form : withWordsBack(form)),
+  pasted: !form.pasted,
+});
+
 /** What the next New show begins with once a show was made: the words that an example had put aside. */
 export const formAfter = ({ aside }: NewShowForm, language: Language): NewShowForm | null =>
-  aside?.trim() ? { ...emptyForm(language), text: aside } : null;
+  aside ? { ...emptyForm(language), text: aside } : null;
 
 /* What is sent */
 
