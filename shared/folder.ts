@@ -87,7 +87,7 @@ export interface ProjectView extends FolderState {
   folder: FolderHold;
   /** It is no longer where it was opened: this is how it read there last. */
   away?: true;
-  /** The takes that wait for room on its disk, by their ids. Their records tell an earlier state. */
+  /** The takes and writers' answers that wait for room on its disk, by their ids. Their records tell an earlier state. */
   withoutRoom?: readonly string[];
 }
 

@@ -98,7 +98,7 @@ export function createComponents(deps: ComponentDeps) {
   const rescue = createRescue(profile);
   const folder = createOpenFolder(
     (view) => send(EVENTS.onProject, view),
-    (store) => runner.withoutRoom(store),
+    (store) => [...runner.withoutRoom(store), ...rescue.forFolder(store.root).map(({ id }) => id)],
   );
   const priceHolds = createPriceHolds(
     () => join(profile, "broken-prices.json"),

@@ -46,7 +46,7 @@ const LOOK_AROUND_MS = 300;
 
 export function createOpenFolder(
   tell: (view: ProjectView) => void,
-  /** The takes that find no room in a folder, by their ids. */
+  /** The takes and answers that find no room in a folder, by their ids. */
   withoutRoom: (store: ProjectStore) => readonly string[] = () => [],
 ): OpenFolder {
   let open: Opened | undefined;

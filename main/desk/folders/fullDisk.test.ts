@@ -6,9 +6,10 @@ import { type BootSnapshot, EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
 import { series, take } from "../../store/commands/fixture.ts";
-import { writeFolder } from "../../store/desk.fixture.ts";
+import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { ProjectStore } from "../../store/store.ts";
 import { tm } from "../../strings/lookup.ts";
+import { createRescue } from "../answersWaiting.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
 import { SETTINGS_FILE } from "../settings.ts";
 
@@ -170,16 +171,19 @@ test("the open show is still written when it is opened again on a disk that is f
   expect(await desk.call("openProject", root)).toMatchObject({ folder: { writer: true } });
 });
 
-test("the window is told which takes find no room, until they have some", async () => {
-  const desk = await startDesk();
+test("the window is told which takes and answers find no room, until they have some", async () => {
+  const profile = tempFolder();
+  const desk = await startDesk({ profile });
   await desk.call("openProject", root);
   const waiting = take("gen_waiting", { status: "submitting", phase: "queued" });
   new ProjectStore(root).saveGeneration(waiting);
+  const answer = draft("run_waiting", "rewrite");
   const told = () => desk.told(EVENTS.onProject).at(-1)?.withoutRoom;
   disk.full = root;
+  createRescue(profile).save(root, answer);
   // Takes are picked up again with a new key.
   await desk.call("setKey", "runware", "key");
-  await expect.poll(told).toEqual([waiting.id]);
+  await expect.poll(told).toEqual([waiting.id, answer.id]);
   disk.full = "";
   desk.shell.events.emit("resume");
   await expect.poll(told).toBeUndefined();

@@ -15,6 +15,7 @@ test.each([
     { refused: true, busy: false },
   ],
   ["OpenRouter 429: Too many requests from this IP", { refused: false, busy: true }],
+  ["OpenRouter refused this request (403): flagged", { words: "OpenRouter 403: flagged" }],
   ['OpenRouter: failed ""', { words: "" }],
   ['OpenRouter: expired ""', { words: "OpenRouter: expired" }],
   ["No such file", { words: "No such file", refused: false, busy: false }],

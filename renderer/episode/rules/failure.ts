@@ -1,6 +1,6 @@
 import type { Take } from "../../../shared/records.ts";
 import { newestFirst } from "../../takes/slots.ts";
-import { refusedContentKind } from "../../ui/wording/takes.ts";
+import { asProviderPut, refusedContentKind } from "../../ui/wording/takes.ts";
 
 /** Why a shot's last take did not come, as far as the model's words tell it. */
 
@@ -22,7 +22,7 @@ export function lastFailure(takes: readonly Take[]): FilmFailure | undefined {
   const [take] = [...takes].sort(newestFirst);
   if (take?.status !== "failed") return undefined;
   const { error = "", said } = take;
-  const told = error
+  const told = asProviderPut(error)
     .replace(/""$/, "")
     .trimEnd()
     .replace(/^OpenRouter: failed\s*/i, "");

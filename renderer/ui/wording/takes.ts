@@ -38,6 +38,10 @@ export function httpStatusOf(error: string): number | undefined {
   return status ? Number(status) : undefined;
 }
 
+/** Main says in English that the request was refused, and not the key: here the provider's own words follow its status. */
+export const asProviderPut = (error: string): string =>
+  error.replace(/^(\S+) refused this request \((\d{3})\): /, "$1 $2: ");
+
 /** What a provider's filter saw in the picture or the words, where the error tells. */
 export function refusedContentKind(error: string): "ip" | "face" | undefined {
   if (INITIALS.test(error) || SOMEONES_WORK.test(error)) return "ip";
