@@ -11,8 +11,8 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Draft } from "../../shared/records.ts";
-import { createRescue } from "../desk/answersWaiting.ts";
 import { ProjectStore } from "../store/store.ts";
+import { createRescue } from "./answersWaiting.ts";
 import { type DraftFacts, startDraft } from "./checkpoints.ts";
 
 let root: string;

@@ -4,7 +4,6 @@ import type { ProjectFile } from "../../shared/records.ts";
 import type { AgentTask } from "../../shared/task.ts";
 import type { CrewLibrary } from "../crews/library.ts";
 import type { CutRenderer } from "../cut/client.ts";
-import type { Rescue } from "../desk/answersWaiting.ts";
 import type { AppSettings } from "../desk/settings.ts";
 import type { CatalogCache } from "../providers/catalog.ts";
 import type { Connections } from "../providers/connections.ts";
@@ -17,6 +16,7 @@ import type { Runner } from "../runner/runner.ts";
 import type { Applier } from "../store/applier.ts";
 import type { FolderLocks } from "../store/locks.ts";
 import type { ProjectStore } from "../store/store.ts";
+import type { Rescue } from "./answersWaiting.ts";
 
 /** The desk as the writer sees it. */
 export interface Desk {

@@ -1,8 +1,8 @@
 import { orphanedReservations, taskOf } from "../../shared/takes/journal.ts";
-import { restoreRescued } from "../desk/answersWaiting.ts";
 import { orphanedDrafts } from "../store/journal.ts";
 import { now } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { restoreRescued } from "./answersWaiting.ts";
 import type { Desk } from "./desk.ts";
 
 /** What the writer's runs left behind that ended with their desk, when their folder is opened to write. */

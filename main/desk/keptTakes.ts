@@ -3,8 +3,8 @@ import type { InHiddenFolder } from "../exports/hiddenFolder.ts";
 import { exportPlan } from "../exports/keptPlan.ts";
 import { exportStart, refusedInto, writeExport } from "../exports/writeExport.ts";
 import type { Application } from "../shell/types.ts";
+import { projectFileIn } from "../store/projectFileIn.ts";
 import { tm } from "../strings/lookup.ts";
-import { projectFileIn } from "./folders/projectFileIn.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { Pickers } from "./pickers.ts";
 

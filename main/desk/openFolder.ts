@@ -2,10 +2,10 @@ import { resolve } from "node:path";
 import type { FolderHold, FolderState, ProjectView } from "../../shared/folder.ts";
 import { type FolderAccess, mayWrite } from "../../shared/folderAccess.ts";
 import { same } from "../../shared/values.ts";
+import { requireFormat } from "../store/projectFileIn.ts";
 import { createRevs, type Revisions } from "../store/revisions.ts";
 import { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
-import { requireFormat } from "./folders/projectFileIn.ts";
 
 /** The one folder that is open, and what the window is told of it. */
 export interface OpenFolder {

@@ -1,3 +1,4 @@
+import type { Rescue } from "../agent/answersWaiting.ts";
 import type { Jobs } from "../runner/jobs.ts";
 import {
   anyWork,
@@ -9,7 +10,6 @@ import {
 import type { Updates } from "../services/updates/updater.ts";
 import type { Preventable, Shell } from "../shell/types.ts";
 import { mainLanguage, tm } from "../strings/lookup.ts";
-import type { Rescue } from "./answersWaiting.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { DeskWindow } from "./window.ts";
 

@@ -5,9 +5,9 @@ import type { Writer } from "../agent/writer.ts";
 import type { InHiddenFolder } from "../exports/hiddenFolder.ts";
 import type { ShowHandlerDeps } from "../handlers/deps.ts";
 import type { Pictures } from "../shell/types.ts";
+import { projectFileIn } from "../store/projectFileIn.ts";
 import type { Folders } from "./folders/opening.ts";
 import type { Places } from "./folders/places.ts";
-import { projectFileIn } from "./folders/projectFileIn.ts";
 import type { OpenFolder } from "./openFolder.ts";
 import type { Pickers } from "./pickers.ts";
 

@@ -1,9 +1,9 @@
 import { CHANNELS } from "../../shared/bridge.ts";
 import { createMeasure } from "../cut/measure.ts";
 import type { Handle } from "../desk/gate/gate.ts";
-import { createExportEpisode } from "../exports/episode.ts";
 import { createChecks } from "./checks.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
+import { createExportEpisode } from "./exportEpisode.ts";
 import { createImportMusic } from "./music.ts";
 import { createNewShow } from "./newShow.ts";
 import { createOwnCrews } from "./ownCrews.ts";

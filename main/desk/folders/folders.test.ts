@@ -4,12 +4,12 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { drawPicture } from "../../../mock/media.ts";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
+import { createRescue } from "../../agent/answersWaiting.ts";
 import { series, take } from "../../store/commands/fixture.ts";
 import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { LOCK_FILE } from "../../store/lockFile.ts";
 import { generationFile } from "../../store/paths.ts";
 import { ProjectStore } from "../../store/store.ts";
-import { createRescue } from "../answersWaiting.ts";
 import { startDesk, tempFolder } from "../desk.fixture.ts";
 import { openingOf } from "./opening.ts";
 

@@ -3,6 +3,7 @@ import type { FolderHold, HeldFolder, OpenedFolder, ProjectView } from "../../..
 import { hasChannel } from "../../../shared/folderAccess.ts";
 import type { ProjectFile } from "../../../shared/records.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
+import { restoreRescued } from "../../agent/answersWaiting.ts";
 import type { Desk } from "../../agent/desk.ts";
 import type { Writer } from "../../agent/writer.ts";
 import type { LockHolder } from "../../store/lockFile.ts";
@@ -10,19 +11,18 @@ import type { Acquired } from "../../store/locks.ts";
 import { completePending } from "../../store/manifests.ts";
 import { isProject } from "../../store/paths.ts";
 import { asksNewerDesk, migrateProjectFile } from "../../store/projectFile.ts";
+import { inWords, projectFileIn } from "../../store/projectFileIn.ts";
 import { folderIdentity } from "../../store/projectFolder.ts";
 import { isDiskFull, now } from "../../store/recordFiles.ts";
 import { writesOnOpen } from "../../store/samples.ts";
 import { ProjectStore } from "../../store/store.ts";
 import { timeOf } from "../../strings/amounts.ts";
 import { tm } from "../../strings/lookup.ts";
-import { restoreRescued } from "../answersWaiting.ts";
 import type { OpenFolder } from "../openFolder.ts";
 import type { RecentEntry, Settings } from "../settings.ts";
 import { bringOutputs } from "./formerPlace.ts";
 import { calledBy, channelIn } from "./names.ts";
 import type { Places } from "./places.ts";
-import { inWords, projectFileIn } from "./projectFileIn.ts";
 
 /** How folders are opened and left: to write them, which one desk does at a time, or to read them. */
 

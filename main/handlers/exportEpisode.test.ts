@@ -6,12 +6,12 @@ import { expect, test, vi } from "vitest";
 import type { ExportChoices } from "../../shared/cut/exportFiles.ts";
 import type { Production, Show } from "../../shared/records.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
-import { openFilmed } from "../handlers/filmed.fixture.ts";
-import { FILMED, SPOKEN } from "../handlers/filmedFolder.fixture.ts";
-import { createRenders } from "../handlers/render.ts";
+import { createHiddenFolders } from "../exports/hiddenFolder.ts";
 import { tm } from "../strings/lookup.ts";
-import { createExportEpisode } from "./episode.ts";
-import { createHiddenFolders } from "./hiddenFolder.ts";
+import { createExportEpisode } from "./exportEpisode.ts";
+import { openFilmed } from "./filmed.fixture.ts";
+import { FILMED, SPOKEN } from "./filmedFolder.fixture.ts";
+import { createRenders } from "./render.ts";
 
 const NONE: ExportChoices = {
   mp4: false,

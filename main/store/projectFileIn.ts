@@ -1,10 +1,10 @@
 import { basename } from "node:path";
-import type { ProjectFile } from "../../../shared/records.ts";
-import { FORMAT_IDS } from "../../../shared/show/formats.ts";
-import { isProject, PROJECT_FILE, projectFile } from "../../store/paths.ts";
-import { readProjectFile } from "../../store/projectFile.ts";
-import { reasonOf, UnreadableRecord } from "../../store/recordFiles.ts";
-import { tm } from "../../strings/lookup.ts";
+import type { ProjectFile } from "../../shared/records.ts";
+import { FORMAT_IDS } from "../../shared/show/formats.ts";
+import { tm } from "../strings/lookup.ts";
+import { isProject, PROJECT_FILE, projectFile } from "./paths.ts";
+import { readProjectFile } from "./projectFile.ts";
+import { reasonOf, UnreadableRecord } from "./recordFiles.ts";
 
 /** Fails, in the creator's words, when it doesn't read. */
 export function projectFileIn(root: string): ProjectFile {

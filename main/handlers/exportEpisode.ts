@@ -17,18 +17,18 @@ import { cutCurrent } from "../cut/print.ts";
 import { srt } from "../cut/subtitles.ts";
 import { captions, type RenderInput } from "../cut/timeline.ts";
 import { inWorkFolder } from "../cut/workFolder.ts";
-import type { ShowHandlerDeps } from "../handlers/deps.ts";
-import { inPlace } from "../handlers/inPlace.ts";
-import { productionOf } from "../handlers/productionOf.ts";
-import type { Renders } from "../handlers/render.ts";
-import { type NeededFiles, type ReadInput, specOf } from "../handlers/renderInput.ts";
+import { copyMedia, MEDIA, timelineIn } from "../exports/editorTimeline.ts";
+import { exportFailure, reasonIn } from "../exports/failure.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { inside, liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
-import { copyMedia, MEDIA, timelineIn } from "./editorTimeline.ts";
-import { exportFailure, reasonIn } from "./failure.ts";
+import type { ShowHandlerDeps } from "./deps.ts";
+import { inPlace } from "./inPlace.ts";
+import { productionOf } from "./productionOf.ts";
+import type { Renders } from "./render.ts";
+import { type NeededFiles, type ReadInput, specOf } from "./renderInput.ts";
 
 /** Writes an episode, as its records describe it now, into a new folder outside its show's. */
 
