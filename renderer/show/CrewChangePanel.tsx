@@ -4,12 +4,13 @@ import { crewHash, crewReadOf } from "../../shared/crews/hashes.ts";
 import { isOwnCrew, type OwnCrewFile } from "../../shared/crews/ownFile.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import type { Show } from "../../shared/records.ts";
+import { seasonLength } from "../../shared/show/season.ts";
 import { useAttempt } from "../app/attempt.ts";
 import { change } from "../app/changeLine.ts";
 import { useWords } from "../app/words.ts";
 import { draftStreaming } from "../ui/crews.ts";
 import { Press } from "../ui/Press.tsx";
-import { type AdjustDone, seasonOf } from "./adjust/target.ts";
+import type { AdjustDone } from "./adjust/target.ts";
 import { CrewPicker } from "./CrewPicker.tsx";
 import { crewTitle } from "./rules/crewWords.ts";
 import { refreshOwnCrews } from "./state/ownCrews.ts";
@@ -73,7 +74,7 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
         value={chosen}
         onChange={setPicked}
         labelledBy={id}
-        season={seasonOf(show)}
+        season={seasonLength(show)}
       />
       <footer>
         <Press look="go" disabled={!isOther || isWriting} busy={busy} onClick={use}>

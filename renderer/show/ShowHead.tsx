@@ -1,6 +1,7 @@
 import type { ComponentProps } from "react";
 import type { Show } from "../../shared/records.ts";
 import { isUpright } from "../../shared/show/formats.ts";
+import { seasonLength } from "../../shared/show/season.ts";
 import { useWords } from "../app/words.ts";
 import { crewLabel, useCrewReleases } from "../ui/crews.ts";
 import { joinWithDots } from "../ui/dots.ts";
@@ -79,14 +80,14 @@ function Poster({ show: { format, frame, look } }: { show: Show }) {
 }
 
 function Facts({ show }: { show: Show }) {
-  const { format, plan, seasonSize = plan.length, targetSec, style } = show;
+  const { format, targetSec, style } = show;
   const t = useWords();
   const releases = useCrewReleases();
   return (
     <p>
       {joinWithDots([
         t(`show:format.${format}.name`),
-        format !== "film" && t("show:page.episodes", { count: seasonSize }),
+        format !== "film" && t("show:page.episodes", { count: seasonLength(show) }),
         lengthWords(targetSec),
         t(`show:style.${style}`),
         crewLabel(t, show, releases),

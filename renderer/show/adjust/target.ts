@@ -9,6 +9,7 @@ import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Crew, FormatId, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
+import { seasonLength } from "../../../shared/show/season.ts";
 
 /** Whose crew is adjusted: a show's, one of the creator's own, or one of Mivo's for a show that is about to be made. */
 export type AdjustTarget =
@@ -68,14 +69,11 @@ export interface Written {
   isAll: boolean;
 }
 
-/** How many episodes there are to be. */
-export const seasonOf = ({ seasonSize, plan }: Show): number => seasonSize ?? plan.length;
-
 export function writtenOf(target: AdjustTarget): Written {
   if (target.kind !== "show") return { episodes: 0, isAll: false };
   const { show, project } = target;
   const episodes = project.productions.length;
-  const season = seasonOf(show);
+  const season = seasonLength(show);
   return { episodes, isAll: show.format !== "film" && season > 0 && episodes >= season };
 }
 
@@ -89,6 +87,6 @@ export function adjustTargetKey(target: AdjustTarget): string {
     project.productions.length,
     style,
     styleNote,
-    seasonOf(show),
+    seasonLength(show),
   ]);
 }

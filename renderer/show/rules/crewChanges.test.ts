@@ -19,6 +19,11 @@ const made = (crew: unknown, format: FormatId = "vertical"): Show => ({
   crew: crew as Crew,
 });
 
+const withPlan = (beats: number): Show => ({
+  ...made(studio),
+  plan: Array.from({ length: beats }, (_, at) => ({ n: at + 1, title: "", summary: "" })),
+});
+
 const changesOf = (one: Show, written = 0) =>
   Object.entries(crewChangesOf(one, Array(written).fill(production([])), CREW_RELEASES, []))
     .filter(([, may]) => may)
@@ -27,6 +32,7 @@ const changesOf = (one: Show, written = 0) =>
 test.each<[string, Show, number, string[]]>([
   ["as Mivo made it", made(studio), 1, ["adjust", "change"]],
   ["whose every episode is written", made(studio), 2, ["adjust"]],
+  ["whose plan is longer than its season", withPlan(3), 2, ["adjust", "change"]],
   ["that the creator changed", made(yours), 0, ["adjust", "change", "back"]],
   ["of the creator's own", made({ ...yours, id: "crew_000000000001" }), 0, ["adjust", "change"]],
   ["of a film", made(newShowCrew("film"), "film"), 0, ["adjust"]],

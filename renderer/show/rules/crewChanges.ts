@@ -6,8 +6,8 @@ import { crewOf } from "../../../shared/crews/reading.ts";
 import { adjustable } from "../../../shared/crews/reset.ts";
 import type { FolderState } from "../../../shared/folder.ts";
 import type { Show } from "../../../shared/records.ts";
+import { seasonLength } from "../../../shared/show/season.ts";
 import { hasAdjustments, isWellFormed } from "../../ui/crews.ts";
-import { seasonOf } from "../adjust/target.ts";
 
 /** What the creator may change about the crew of an open show. */
 
@@ -54,7 +54,7 @@ export function crewChangesOf(
       isReadable &&
       show.format !== "film" &&
       (isReleased || isOwnCrew(show.crew?.id)) &&
-      productions.length < seasonOf(show),
+      productions.length < seasonLength(show),
     back: isReadable && isReleased && hasAdjustments(show, releases),
     yours: own.length > 0,
   };
