@@ -5,11 +5,11 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { type BootSnapshot, EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
+import { createRescue } from "../../agent/answersWaiting.ts";
 import { series, take } from "../../store/commands/fixture.ts";
 import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { ProjectStore } from "../../store/store.ts";
 import { tm } from "../../strings/lookup.ts";
-import { createRescue } from "../answersWaiting.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
 import { SETTINGS_FILE } from "../settings.ts";
 
