@@ -1,7 +1,7 @@
 /** What a creator does to a text of a show, from the hand to the next frame: in a small folder and in a large one. */
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
-import type { Folder } from "../main/store/commands/fixture.ts";
+import type { Folder } from "../main/store/commands/commands.fixture.ts";
 import { openDesk, writeFolder } from "../main/store/desk.fixture.ts";
 import { catalog } from "../renderer/takes/takes.fixture.ts";
 import { EVENTS } from "../shared/bridge.ts";

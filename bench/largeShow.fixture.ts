@@ -1,4 +1,4 @@
-import { type Folder, series, shot, take } from "../main/store/commands/fixture.ts";
+import { type Folder, series, shot, take } from "../main/store/commands/commands.fixture.ts";
 import { productionFile } from "../main/store/paths.ts";
 
 /** A show of 30 episodes of 25 shots, with its takes. */

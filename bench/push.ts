@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { createOpenFolder } from "../main/desk/openFolder.ts";
 import type { ShellWindow } from "../main/shell/types.ts";
-import { take } from "../main/store/commands/fixture.ts";
+import { take } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { EVENTS } from "../shared/bridge.ts";
 import type { ProjectView } from "../shared/folder.ts";

@@ -1,5 +1,5 @@
 /** A script of 60 shots: a key, a saved text's way back to the screen and the way from shot to shot. */
-import { type Folder, shot } from "../main/store/commands/fixture.ts";
+import { type Folder, shot } from "../main/store/commands/commands.fixture.ts";
 import { productionFile } from "../main/store/paths.ts";
 import { timeEdits } from "./edits.fixture.ts";
 import { largeShow } from "./largeShow.fixture.ts";

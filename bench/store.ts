@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { take } from "../main/store/commands/fixture.ts";
+import { take } from "../main/store/commands/commands.fixture.ts";
 import { openDesk, writeFolder } from "../main/store/desk.fixture.ts";
 import { recordText, writeWhole } from "../main/store/recordFiles.ts";
 import { ProjectStore } from "../main/store/store.ts";

@@ -13,7 +13,7 @@ import { mockEndpoints } from "../main/providers/hosts.ts";
 import { mediaAdapters } from "../main/providers/registry.ts";
 import { createRunner, type Runner } from "../main/runner/runner.ts";
 import { createFacts } from "../main/shell/facts.ts";
-import { series, take } from "../main/store/commands/fixture.ts";
+import { series, take } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { generationFile } from "../main/store/paths.ts";
 import { recordText } from "../main/store/recordFiles.ts";

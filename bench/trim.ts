@@ -1,7 +1,7 @@
 /** From a press on "Ends at" to the blocks in their new places: an episode of 60 shots, in a small folder and a large one. */
 import { join } from "node:path";
 import type { ShellWindow } from "../main/shell/types.ts";
-import { shot, take } from "../main/store/commands/fixture.ts";
+import { shot, take } from "../main/store/commands/commands.fixture.ts";
 import { openDesk, writeFolder } from "../main/store/desk.fixture.ts";
 import { productionFile } from "../main/store/paths.ts";
 import type { fakeBridge } from "../renderer/app/bridge.fixture.ts";

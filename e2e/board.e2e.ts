@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { series, shot } from "../main/store/commands/fixture.ts";
+import { series, shot } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import type { Operation } from "../mock/exchange.ts";

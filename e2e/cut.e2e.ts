@@ -7,7 +7,7 @@ import { episode, made, scene } from "../main/cut/episode.fixture.ts";
 import { fcpxml } from "../main/cut/fcpxml/fcpxml.ts";
 import { srt } from "../main/cut/subtitles.ts";
 import { captions, cutSpec, type RenderInput } from "../main/cut/timeline.ts";
-import { createFakeShell } from "../main/shell/fake.ts";
+import { createFakeShell } from "../main/shell/fake.fixture.ts";
 import { temporaryFolder } from "./home.ts";
 import { openDesk } from "./shell/desk.ts";
 

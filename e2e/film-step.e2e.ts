@@ -4,7 +4,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, expect, test } from "vitest";
 import { writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
-import { series, shot } from "../main/store/commands/fixture.ts";
+import { series, shot } from "../main/store/commands/commands.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { readFingerprint } from "../shared/shots/freshness.ts";
 import type { Desk } from "./desk.ts";

@@ -2,7 +2,7 @@
 import { readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, expect, test } from "vitest";
-import { series } from "../main/store/commands/fixture.ts";
+import { series } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { LOCK_FILE } from "../main/store/lockFile.ts";
 import type { ProjectView } from "../shared/folder.ts";

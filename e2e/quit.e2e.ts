@@ -4,7 +4,7 @@ import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { encodePng } from "../main/shell/pictures/png.ts";
-import { series } from "../main/store/commands/fixture.ts";
+import { series } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { characterFile, productionFile } from "../main/store/paths.ts";
 import { ProjectStore } from "../main/store/store.ts";

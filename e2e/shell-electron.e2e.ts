@@ -5,7 +5,7 @@ import { existsSync, mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { lockInstance } from "../main/shell/instance.ts";
-import { series } from "../main/store/commands/fixture.ts";
+import { series } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { LOCK_FILE } from "../main/store/lockFile.ts";
 import { buildProgram } from "../scripts/build.mjs";

@@ -2,7 +2,7 @@
 import { join } from "node:path";
 import { beforeAll, expect, test } from "vitest";
 import { encodePng } from "../main/shell/pictures/png.ts";
-import { series } from "../main/store/commands/fixture.ts";
+import { series } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { thumbUrl } from "../shared/mediaAddress.ts";

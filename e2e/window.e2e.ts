@@ -2,7 +2,7 @@
 import { renameSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, expect, test } from "vitest";
-import { series } from "../main/store/commands/fixture.ts";
+import { series } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
 import { en } from "../renderer/locales/en.ts";
 import { fr } from "../renderer/locales/fr.ts";

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { startMock } from "../mock/server.ts";
 import { EVENTS } from "../shared/bridge.ts";
 import { startDesk, tempFolder } from "./desk/desk.fixture.ts";
-import { series } from "./store/commands/fixture.ts";
+import { series } from "./store/commands/commands.fixture.ts";
 import { writeFolder } from "./store/desk.fixture.ts";
 
 /** A profile whose last folder is a show. */

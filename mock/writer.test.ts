@@ -3,7 +3,7 @@ import { readEpisodeAnswer, readShotsAnswer } from "../main/agent/answers/shots.
 import { readRecapAnswer, readShowAnswer } from "../main/agent/answers/show.ts";
 import { plan } from "../main/agent/plans/plan.ts";
 import type { AnswerRead } from "../main/agent/types.ts";
-import { type Folder, film, series } from "../main/store/commands/fixture.ts";
+import { type Folder, film, series } from "../main/store/commands/commands.fixture.ts";
 import { LANDINGS } from "../main/store/commands/landings.ts";
 import type { Production, Shot, Show } from "../shared/records.ts";
 import { filmTemplate } from "../shared/show/film.ts";

@@ -30,7 +30,7 @@ export async function buildIfChanged() {
 function sources() {
   return SOURCES.flatMap(filesIn)
     .concat("package-lock.json")
-    .filter((file) => !/\.test\.tsx?$/.test(file))
+    .filter((file) => !/\.(test|fixture|gallery)\.tsx?$/.test(file))
     .map((file) => {
       // An editor's passing file may be gone by now.
       const stat = statSync(`${ROOT}/${file}`, { throwIfNoEntry: false });

@@ -2,7 +2,7 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import type { Character } from "../../shared/records.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { characterFile } from "../store/paths.ts";
 import { assertWatchSafe } from "./likenessGuard.ts";
 import { openWritersDesk } from "./writer.fixture.ts";

@@ -3,7 +3,7 @@ import { DEFAULT_TEXT_MODEL } from "../../shared/catalog/entries.ts";
 import { defaultTextModel } from "../../shared/crews/copies.ts";
 import { WATCH_MODEL } from "../../shared/crews/crews.ts";
 import { type CreateShowInput, startShow } from "../../shared/show/startShow.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { characterFile, PROJECT_FILE } from "../store/paths.ts";
 import { quoteAgent, quoteWriting } from "./quotes.ts";
 import { agentPlan } from "./runPlan.ts";

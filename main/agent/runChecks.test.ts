@@ -4,7 +4,7 @@ import { expect, test, vi } from "vitest";
 import { WATCH_MODEL } from "../../shared/crews/crews.ts";
 import type { Production, ProjectFile } from "../../shared/records.ts";
 import type { Patch } from "../../shared/values.ts";
-import { type Folder, series } from "../store/commands/fixture.ts";
+import { type Folder, series } from "../store/commands/commands.fixture.ts";
 import { PROJECT_FILE, productionFile } from "../store/paths.ts";
 import { diskFull } from "../store/recordFiles.ts";
 import type { Desk } from "./desk.ts";

@@ -12,7 +12,7 @@ import type { FolderState } from "../../shared/folder.ts";
 import type { JournalEntry } from "../../shared/records.ts";
 import { isReservation } from "../../shared/takes/journal.ts";
 import { startDesk } from "../desk/desk.fixture.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import { deskOn } from "./writer.fixture.ts";

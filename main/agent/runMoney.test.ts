@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Production } from "../../shared/records.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { createBalances } from "./money/balances.ts";
 import { agentMoney, episodeCeiling } from "./runMoney.ts";
 import { agentPlan } from "./runPlan.ts";

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { releasedCopy, writingBasis } from "../../shared/crews/copies.ts";
 import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
 import type { Production } from "../../shared/records.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import type { WriterBlock } from "./routing.ts";
 import { agentPlan, draftFacts, writerRefusal } from "./runPlan.ts";
 import { openWritersDesk } from "./writer.fixture.ts";

@@ -2,7 +2,7 @@ import { chmodSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync }
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import { type CutRenderer, createCutRenderer } from "./client.ts";
 import { episode, scene } from "./episode.fixture.ts";
 import { parseCutLine } from "./events.ts";

@@ -1,6 +1,6 @@
 import { newShowCrew } from "../../shared/crews/copies.ts";
 import type { FormatId, Sequence, Shot, Show, Take, TakeKind } from "../../shared/records.ts";
-import { shot, take } from "../store/commands/fixture.ts";
+import { shot, take } from "../store/commands/commands.fixture.ts";
 import type { RenderInput } from "./timeline.ts";
 
 /** Episodes for the tests of the cut. */

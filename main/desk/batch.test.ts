@@ -7,7 +7,7 @@ import { shownSpend } from "../../shared/takes/spend.ts";
 import type { Desk } from "../agent/desk.ts";
 import { openWritersDesk, type WritersDesk } from "../agent/writer.fixture.ts";
 import { createWriter } from "../agent/writer.ts";
-import { series, take } from "../store/commands/fixture.ts";
+import { series, take } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { diskFull } from "../store/recordFiles.ts";
 import { amountText, spentText } from "../strings/amounts.ts";

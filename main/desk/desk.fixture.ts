@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { onTestFinished, vi } from "vitest";
 import type { Bridge, EventChannel } from "../../shared/bridge.ts";
 import { CHANNELS } from "../../shared/bridge.ts";
-import { createFakeShell, type FakeOptions, type FakeShell } from "../shell/fake.ts";
+import { createFakeShell, type FakeOptions, type FakeShell } from "../shell/fake.fixture.ts";
 
 /** The whole main process on a shell without a screen, as the window's page meets it. */
 

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { expect, test } from "vitest";
 import { earlierFolder } from "../exports/kept.fixture.ts";
 import { openShow, type ShowDesk } from "../handlers/show.fixture.ts";
-import { series, take } from "../store/commands/fixture.ts";
+import { series, take } from "../store/commands/commands.fixture.ts";
 import { generationFile } from "../store/paths.ts";
 import { tempFolder } from "./desk.fixture.ts";
 

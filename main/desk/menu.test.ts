@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../shared/bridge.ts";
 import type { MenuCommand, MenuItem } from "../shell/types.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { type StartedDesk, startDesk, tempFolder } from "./desk.fixture.ts";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import { offerMove } from "./moveOffer.ts";
 
 const refused = () => {

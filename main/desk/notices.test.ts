@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { EVENTS } from "../../shared/bridge.ts";
 import type { FeedbackState } from "../../shared/feedback.ts";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import { createNotices } from "./notices.ts";
 import { createSender } from "./sender.ts";
 import { createDeskWindow } from "./window.ts";

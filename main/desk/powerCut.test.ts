@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { drawPicture, speakLine } from "../../mock/media.ts";
 import { startMock } from "../../mock/server.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { fileSystem } from "../store/disk.fixture.ts";
 import { writeWhole } from "../store/recordFiles.ts";
 import { ProjectStore } from "../store/store.ts";

@@ -1,8 +1,8 @@
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import type { Preventable } from "../shell/types.ts";
-import { series, take } from "../store/commands/fixture.ts";
+import { series, take } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import { startDesk, tempFolder } from "./desk.fixture.ts";

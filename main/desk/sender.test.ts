@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { EVENTS } from "../../shared/bridge.ts";
-import { createFakeShell } from "../shell/fake.ts";
-import { series } from "../store/commands/fixture.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import { tempFolder } from "./desk.fixture.ts";

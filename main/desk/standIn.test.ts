@@ -6,7 +6,7 @@ import { type Mock, startMock } from "../../mock/server.ts";
 import { getJson } from "../providers/http.ts";
 import { failedBeforeSend } from "../providers/transport.ts";
 import { createVault } from "../providers/vault.ts";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import type { SecureStorage } from "../shell/types.ts";
 import { giveFirstKey, guardNetwork } from "./standIn.ts";
 

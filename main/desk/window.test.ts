@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import type { Facts } from "../shell/types.ts";
 import { createDeskWindow } from "./window.ts";
 

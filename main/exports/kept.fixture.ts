@@ -1,5 +1,5 @@
 import type { Take } from "../../shared/records.ts";
-import { type Folder, series, take } from "../store/commands/fixture.ts";
+import { type Folder, series, take } from "../store/commands/commands.fixture.ts";
 import { generationFile, PROJECT_FILE } from "../store/paths.ts";
 
 /** A folder of an earlier Mivo: an episode, no show, and the takes that the creator kept. */

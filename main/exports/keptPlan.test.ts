@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { expect, test } from "vitest";
 import type { Production, Take, TakeReference } from "../../shared/records.ts";
 import { tempFolder } from "../desk/desk.fixture.ts";
-import { type Folder, shot } from "../store/commands/fixture.ts";
+import { type Folder, shot } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { characterFile, generationFile, productionFile } from "../store/paths.ts";
 import { ProjectStore } from "../store/store.ts";

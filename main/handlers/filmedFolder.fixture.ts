@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { Character, Production, Shot, Show } from "../../shared/records.ts";
-import { series, shot, take } from "../store/commands/fixture.ts";
+import { series, shot, take } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { characterFile, generationFile, productionFile } from "../store/paths.ts";
 

@@ -3,7 +3,7 @@ import { onTestFinished } from "vitest";
 import { type Mock, type MockOptions, startMock } from "../../mock/server.ts";
 import type { ProjectView } from "../../shared/folder.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk/desk.fixture.ts";
-import { type Folder, series } from "../store/commands/fixture.ts";
+import { type Folder, series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 

@@ -5,7 +5,7 @@ import { type BootSnapshot, EVENTS, SYNC } from "../../shared/bridge.ts";
 import type { WindowIntent } from "../../shared/intents.ts";
 import type { Draft } from "../../shared/records.ts";
 import type { WriteAsk } from "../../shared/writer/asks.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { draft } from "../store/desk.fixture.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 

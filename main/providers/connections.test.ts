@@ -6,7 +6,7 @@ import type { Turn } from "../../mock/exchange.ts";
 import { type Mock, startMock } from "../../mock/server.ts";
 import { PROVIDERS } from "../../shared/catalog/providers.ts";
 import type { ProviderId } from "../../shared/records.ts";
-import { createFakeShell } from "../shell/fake.ts";
+import { createFakeShell } from "../shell/fake.fixture.ts";
 import type { Apple, AppleModel } from "./appleIntelligence.ts";
 import { type Connections, createConnections } from "./connections.ts";
 import { mockEndpoints } from "./hosts.ts";

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, onTestFinished, test } from "vitest";
-import { series, take } from "../store/commands/fixture.ts";
+import { series, take } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { PROJECT_FILE } from "../store/paths.ts";
 import { ProjectStore } from "../store/store.ts";

@@ -8,7 +8,7 @@ import type { Catalog } from "../../shared/catalog/types.ts";
 import type { Character, ReferenceRole, TakeReference } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import type { MediaAdapter } from "../providers/contracts.ts";
-import { NOW, series } from "../store/commands/fixture.ts";
+import { NOW, series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { generationFile, PROJECT_FILE } from "../store/paths.ts";
 import { recordText } from "../store/recordFiles.ts";

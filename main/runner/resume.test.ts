@@ -4,7 +4,7 @@ import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
 import type { JobState } from "../providers/contracts.ts";
 import { KnownUncertain, TaskEnded, TaskLost } from "../providers/failures.ts";
-import { NOW } from "../store/commands/fixture.ts";
+import { NOW } from "../store/commands/commands.fixture.ts";
 import { generationFile } from "../store/paths.ts";
 import { recordText } from "../store/recordFiles.ts";
 import {

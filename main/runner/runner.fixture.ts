@@ -9,7 +9,7 @@ import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import type { JobState, MediaAdapter } from "../providers/contracts.ts";
 import { HOSTED } from "../providers/hosts.ts";
-import { NOW, series } from "../store/commands/fixture.ts";
+import { NOW, series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import { createRunner, type Runner, type RunnerDeps } from "./runner.ts";

@@ -18,7 +18,7 @@ import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import type { JobState } from "../providers/contracts.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
-import { film } from "../store/commands/fixture.ts";
+import { film } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { besideOf, diskFull } from "../store/recordFiles.ts";
 import { ProjectStore } from "../store/store.ts";

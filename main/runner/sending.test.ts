@@ -6,7 +6,7 @@ import type { Character, Take, TakeReference } from "../../shared/records.ts";
 import { Busy } from "../providers/busy.ts";
 import type { ClipAsk } from "../providers/contracts.ts";
 import { TaskEnded } from "../providers/failures.ts";
-import { NOW, take } from "../store/commands/fixture.ts";
+import { NOW, take } from "../store/commands/commands.fixture.ts";
 import type { ProjectStore } from "../store/store.ts";
 import {
   askable,

@@ -11,7 +11,7 @@ import { mockEndpoints } from "../providers/hosts.ts";
 import { mediaAdapters } from "../providers/registry.ts";
 import { NOBODY } from "../providers/standIn.fixture.ts";
 import { holdTimeouts } from "../providers/timeouts.fixture.ts";
-import { NOW } from "../store/commands/fixture.ts";
+import { NOW } from "../store/commands/commands.fixture.ts";
 import { desk, MP4, PNG, request, type TestDesk } from "./runner.fixture.ts";
 
 /** Each way in which a paid request can end, at every service, and what the record of the take says then. */

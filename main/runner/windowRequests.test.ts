@@ -21,7 +21,7 @@ import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { createCatalog } from "../providers/catalog.ts";
 import { mockEndpoints } from "../providers/hosts.ts";
 import { standIn } from "../providers/standIn.fixture.ts";
-import { series } from "../store/commands/fixture.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import { createEstimate } from "./estimate.ts";

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { Emitter } from "./emitter.ts";
-import { createFakeShell } from "./fake.ts";
+import { createFakeShell } from "./fake.fixture.ts";
 import { createQuit } from "./quit.ts";
 import type { ApplicationEvents } from "./types.ts";
 

@@ -15,7 +15,7 @@ import type { Show, ShowPlace } from "../../shared/records.ts";
 import { parseEnvelope } from "../../shared/show/intentRules.ts";
 import { decode, encode } from "../../shared/wire.ts";
 import { MainRefused } from "./applier.ts";
-import { series } from "./commands/fixture.ts";
+import { series } from "./commands/commands.fixture.ts";
 import { INTENT_META } from "./commands/meta.ts";
 import { CHANGES, draft, folderFor, type OpenDesk, openDesk, writeFolder } from "./desk.fixture.ts";
 import { missingReferences, missingReferencesSentence } from "./missingReferences.ts";

@@ -8,7 +8,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest
 import { buildProgram } from "../../scripts/build.mjs";
 import type { IntentType } from "../../shared/intents.ts";
 import type { TaskName } from "../../shared/records.ts";
-import { series } from "./commands/fixture.ts";
+import { series } from "./commands/commands.fixture.ts";
 import { draft, writeFolder } from "./desk.fixture.ts";
 import { completePending, pendingOf } from "./manifests.ts";
 import { PENDING_DIR } from "./paths.ts";

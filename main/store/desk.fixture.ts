@@ -8,7 +8,7 @@ import type { IntentOf, IntentType } from "../../shared/intents.ts";
 import type { Draft, Show, TaskName } from "../../shared/records.ts";
 import { tm } from "../strings/lookup.ts";
 import { type Applier, type ApplierDeps, createApplier } from "./applier.ts";
-import { type Folder, film, series } from "./commands/fixture.ts";
+import { type Folder, film, series } from "./commands/commands.fixture.ts";
 import { newId, now } from "./recordFiles.ts";
 import { refusalWords } from "./refusalWords.ts";
 import { createRevs } from "./revisions.ts";

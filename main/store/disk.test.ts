@@ -4,7 +4,7 @@ import { isDeepStrictEqual } from "node:util";
 import { afterAll, describe, expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { desk, type Picture, PNG, request } from "../runner/runner.fixture.ts";
-import { series } from "./commands/fixture.ts";
+import { series } from "./commands/commands.fixture.ts";
 import { CHANGES, draft, openDesk } from "./desk.fixture.ts";
 import { fileSystem, forgetfulFolder } from "./disk.fixture.ts";
 import { LOCK_FILE, readLock } from "./lockFile.ts";

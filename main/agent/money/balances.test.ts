@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { ProviderId } from "../../../shared/records.ts";
 import { agentJob } from "../../../shared/takes/jobs.ts";
-import { take } from "../../store/commands/fixture.ts";
+import { take } from "../../store/commands/commands.fixture.ts";
 import { openWritersDesk, type WritersDesk } from "../writer.fixture.ts";
 import { type Balances, createBalances } from "./balances.ts";
 

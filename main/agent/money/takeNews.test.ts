@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { PAUSED } from "../../../shared/takes/phase.ts";
-import { take } from "../../store/commands/fixture.ts";
+import { take } from "../../store/commands/commands.fixture.ts";
 import { openWritersDesk } from "../writer.fixture.ts";
 import { createTakeNews } from "./takeNews.ts";
 

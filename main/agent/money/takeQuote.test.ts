@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
-import { series } from "../../store/commands/fixture.ts";
+import { series } from "../../store/commands/commands.fixture.ts";
 import { PROJECT_FILE } from "../../store/paths.ts";
 import type { Desk } from "../desk.ts";
 import { openWritersDesk, type WritersDesk } from "../writer.fixture.ts";

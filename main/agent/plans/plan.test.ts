@@ -9,7 +9,7 @@ import { FORMAT_IDS } from "../../../shared/show/formats.ts";
 import { type CreateShowInput, startShow } from "../../../shared/show/startShow.ts";
 import type { AgentTask } from "../../../shared/task.ts";
 import { heldToMeasures, planMeasures } from "../../../shared/writer/measures.ts";
-import { film, series } from "../../store/commands/fixture.ts";
+import { film, series } from "../../store/commands/commands.fixture.ts";
 import { readOriginalityAnswer } from "../answers/originality.ts";
 import { readEpisodeAnswer, readShotsAnswer, scenesCover } from "../answers/shots.ts";
 import { readRecapAnswer, readShowAnswer } from "../answers/show.ts";

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { CHANNELS, EVENTS } from "../../../shared/bridge.ts";
-import { series } from "../../store/commands/fixture.ts";
+import { series } from "../../store/commands/commands.fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
 import { startDesk, tempFolder } from "../desk.fixture.ts";
 

@@ -5,7 +5,7 @@ import { drawPicture } from "../../../mock/media.ts";
 import { EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import { createRescue } from "../../agent/answersWaiting.ts";
-import { series, take } from "../../store/commands/fixture.ts";
+import { series, take } from "../../store/commands/commands.fixture.ts";
 import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { LOCK_FILE } from "../../store/lockFile.ts";
 import { generationFile } from "../../store/paths.ts";

@@ -6,7 +6,7 @@ import { type BootSnapshot, EVENTS } from "../../../shared/bridge.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { CreateShowInput } from "../../../shared/show/startShow.ts";
 import { createRescue } from "../../agent/answersWaiting.ts";
-import { series, take } from "../../store/commands/fixture.ts";
+import { series, take } from "../../store/commands/commands.fixture.ts";
 import { draft, writeFolder } from "../../store/desk.fixture.ts";
 import { ProjectStore } from "../../store/store.ts";
 import { tm } from "../../strings/lookup.ts";

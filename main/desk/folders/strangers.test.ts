@@ -4,7 +4,7 @@ import { dirname, join } from "node:path";
 import { expect, test } from "vitest";
 import type { BootSnapshot } from "../../../shared/bridge.ts";
 import { encode } from "../../../shared/wire.ts";
-import { series } from "../../store/commands/fixture.ts";
+import { series } from "../../store/commands/commands.fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
 import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
 

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "nod
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { series } from "../../store/commands/fixture.ts";
+import { series } from "../../store/commands/commands.fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
 import { countedFolders } from "./folders.ts";
 

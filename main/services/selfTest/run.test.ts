@@ -2,7 +2,7 @@ import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { tempFolder } from "../../desk/desk.fixture.ts";
 import { HOSTED, mockEndpoints } from "../../providers/hosts.ts";
-import { createFakeShell } from "../../shell/fake.ts";
+import { createFakeShell } from "../../shell/fake.fixture.ts";
 import { createStats } from "../counts/service.ts";
 import { showInBothLanguages } from "./page.ts";
 import { runSmoke, type SmokeDeps } from "./run.ts";

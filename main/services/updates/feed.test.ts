@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { FEED_URL } from "../../maker.ts";
-import { createFakeShell } from "../../shell/fake.ts";
+import { createFakeShell } from "../../shell/fake.fixture.ts";
 import { isMisplaced, type UpdateFeed, updateFeed, updateMode } from "./feed.ts";
 
 const DEVELOPMENT = { env: {}, release: false, shell: createFakeShell() };

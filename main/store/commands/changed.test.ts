@@ -3,7 +3,7 @@ import type { Production, Shot, Show } from "../../../shared/records.ts";
 import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { changed, restoreShowRecords } from "./changed.ts";
 import type { Command } from "./command.ts";
-import { contextFor, type Folder, film, series } from "./fixture.ts";
+import { contextFor, type Folder, film, series } from "./commands.fixture.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
 import { putCharacter, putProduction, putShow, replaceShot } from "./putRecords.ts";
 import { SHOW_EDITS } from "./show.ts";

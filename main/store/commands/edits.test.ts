@@ -4,7 +4,7 @@ import { crewStamp } from "../../../shared/crews/hashes.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Crew, Production, Show, ShowPlace } from "../../../shared/records.ts";
 import { PROJECT_FILE, productionFile } from "../paths.ts";
-import { contextFor, type Folder, film, series } from "./fixture.ts";
+import { contextFor, type Folder, film, series } from "./commands.fixture.ts";
 import { commandFor } from "./table.ts";
 
 const episode = (folder: Folder): Production => folder.productions()[0] as Production;

@@ -13,7 +13,7 @@ import type {
 import { parseEnvelope } from "../../../shared/show/intentRules.ts";
 import { watchFingerprint } from "../../../shared/writer/watch.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
-import { type Folder, film, NOW, series, shot } from "./fixture.ts";
+import { type Folder, film, NOW, series, shot } from "./commands.fixture.ts";
 import { LANDINGS } from "./landings.ts";
 import { knownNames } from "./laterWords.ts";
 import { locate, requireProduction, requireShow } from "./lookUps.ts";

@@ -7,7 +7,7 @@ import {
   readFingerprint,
 } from "../../../shared/shots/freshness.ts";
 import { generationFile } from "../paths.ts";
-import { type Folder, series, take } from "./fixture.ts";
+import { type Folder, series, take } from "./commands.fixture.ts";
 import { requireProduction, requireShow } from "./lookUps.ts";
 import { commandFor } from "./table.ts";
 

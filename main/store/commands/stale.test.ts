@@ -3,7 +3,7 @@ import type { ShowIntent } from "../../../shared/intents.ts";
 import { productionFile } from "../paths.ts";
 import { createRevs } from "../revisions.ts";
 import { changed } from "./changed.ts";
-import { film, series } from "./fixture.ts";
+import { film, series } from "./commands.fixture.ts";
 import { requireProduction } from "./lookUps.ts";
 import { putProduction } from "./putRecords.ts";
 import { stale } from "./stale.ts";
