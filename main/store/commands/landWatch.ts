@@ -29,9 +29,9 @@ function foundBefore(
 
 const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
 
-/** The creator left the mouth as it shows, or had the shot move again that was held for it. */
-const keepsMouth = ({ left, held, redraw, mouth }: WatchFinding, shot: Shot): boolean =>
-  held ? !shot.still : Boolean(left) && mouth === "visible" && !redraw;
+/** The creator left a mouth that shows, of which nothing is asked since, or had the shot move again that was held. */
+const keepsMouth = ({ held, redraw, mouth }: WatchFinding, shot: Shot): boolean =>
+  held ? !shot.still : mouth === "visible" && !redraw;
 
 /**
  * What is done about a mouth that shows, and does not move, while its line is heard: the shot is held on its picture

@@ -705,8 +705,11 @@ describe("a watch lands", () => {
     const asked = land(folder, found);
     expect(asked.held ?? asked.redraw).toBe(true);
     edit(folder, keep);
-    const { left, held, redraw, still } = land(folder, found);
-    expect({ left, held, redraw, still }).toEqual({ left: true });
+    // A difference that is found in between is a matter of its own.
+    for (const drift of ["", "The coat is red.", ""]) {
+      const { left, held, redraw, still } = land(folder, { ...found, drift });
+      expect({ left, held, redraw, still }).toEqual(drift ? {} : { left: true });
+    }
     expect(land(folder, { ...found, clip: "gen_new" }).left).toBeUndefined();
   });
 
