@@ -16,6 +16,7 @@ test.each<[status: number, retryAfter: string | null, answer: Fields, waitMs: nu
   [429, "Thu, 01 Jan 1970 00:00:00 GMT", {}, 1000],
   [429, null, {}, undefined],
   [429, "7", { error: { code: "SetLimitExceeded" } }, undefined],
+  [429, "7", { error: { code: "insufficient_quota" } }, undefined],
   [402, "5", held, 5000],
   [402, null, held, 5000],
   [402, "5", spent, undefined],

@@ -134,10 +134,12 @@ function paidFailure(
   const message = errorText(provider, status, answer);
   if (isUnbilled || (status >= 400 && status < 500)) {
     const busy = busyIn(response, answer, message);
+    if (busy) return busy;
     const reason = refusalReason(answer);
     // Another time helps only once the creator has mended that.
-    if (!busy && reason) return new Refusal(message, status, { reason });
-    return busy ?? refusedOrFailed(status, message, answer);
+    return reason
+      ? new Refusal(message, status, { reason })
+      : refusedOrFailed(status, message, answer);
   }
   const open = `${message} — the request may have been processed${processed}`;
   return new Uncertain(open, undefined, { said: saidIn(answer) });

@@ -8,6 +8,7 @@ const REASONS: Readonly<Record<string, RefusalReason>> = {
   "OperationDenied.ServiceOverdue": "noCredit",
   insufficientCredits: "noCredit",
   quota_exceeded: "noCredit",
+  insufficient_quota: "noCredit",
   SetLimitExceeded: "limitSet",
   ModelNotOpen: "modelOff",
   "OperationDenied.ServiceNotOpen": "modelOff",
