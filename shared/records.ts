@@ -209,25 +209,40 @@ export interface ShotEdit {
 export interface Shot {
   id: string;
   description: string;
+  /** The words of the description once more. */
   prompt: string;
   durationSec: number;
   camera: string;
+  /** By their ids, as the place. */
   characters: string[];
   place?: string;
   size?: ShotSize;
+  /** What is heard besides the line, in words. */
   sound?: string;
   line?: SpokenLine;
+  /** The line is filmed on the speaker's lips. */
   lips?: boolean;
+  /** The cut shows the picture, and no clip. */
   still?: boolean;
+  /** The chosen picture, by its take's id, as all that are chosen here. */
   picture?: string;
+  /** The print of what the picture was made from. */
   pictureOf?: string;
+  /** A picture of the creator's own that the clip ends on. */
   lastPicture?: string;
+  /** The chosen voice of the line. */
   read?: string;
+  /** The print of what the read was made from. */
   readOf?: string;
+  /** The chosen clip. */
   selectedTake?: string;
+  /** What the creator changed in the cut. */
   edit?: ShotEdit;
+  /** The creator's choice for the clip, by its key in the catalog. */
   model?: string;
+  /** Stands in the cut where no take is chosen. Mivo itself attaches nothing. */
   attached?: { kind: "image" | "video"; path: string };
+  /** All that came for the shot, in their order. */
   takes: string[];
   status: "planned" | "generating" | "review" | "selected";
 }
