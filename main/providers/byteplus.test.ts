@@ -144,11 +144,14 @@ test.each([
 
 /* Tasks */
 
+const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+const remote = { id: "cgt-7", submittedAt: hoursAgo(30) };
+
 test("a clip is followed to its file, which never sees the key", async () => {
   mock.script("byteplus", "clip", { media, costUsd: 0.7 });
   const job = await submitSeedance(ctx, clip);
   expect(job.poll).toBe(`${ctx.base}/contents/generations/tasks/${job.id}`);
-  const state = await readSeedance(ctx, job);
+  const state = await readSeedance(ctx, { ...remote, ...job });
   expect(state).toMatchObject({ state: "ready", costUsd: 0.7 });
   expect(state.state === "ready" && (await state.fetch())).toEqual(media);
   const seen = mock.requests.map(({ operation, headers }) => [operation, headers.authorization]);
@@ -196,10 +199,10 @@ test.each<[way: string, turn: Turn, ending: string]>([
   ["fails to answer", { status: 500, body: { error: "busy" } }, "Error: BytePlus 500: busy"],
 ])("a task that %s", async (_way, turn, expected) => {
   mock.script("byteplus", "poll", turn);
-  expect(await ending(readSeedance(ctx, { id: "cgt-7" }))).toBe(expected);
+  expect(await ending(readSeedance(ctx, remote))).toBe(expected);
 });
 
-test.each<[string, status: number, ageHours: number, ending: string]>([
+test.each<[string, status: number, ageHours: number, ending: string, sentAt?: string]>([
   ["is away for the moment", 403, 23, "Error: The output could not be downloaded (download 403)."],
   [
     "has gone with its day",
@@ -208,18 +211,27 @@ test.each<[string, status: number, ageHours: number, ending: string]>([
     "KnownUncertain $0.3: BytePlus made this clip and billed it, and keeps it no longer.",
   ],
   ["can't be read yet", 400, 25, "Error: The output could not be downloaded (download 400)."],
-])("a clip that %s", async (_, status, ageHours, expected) => {
-  const updated_at = Math.floor(Date.now() / 1000) - ageHours * 3600;
+  [
+    "was asked for only after it is said to be done",
+    403,
+    400_000,
+    "Error: The output could not be downloaded (download 403).",
+    hoursAgo(1),
+  ],
+])("a clip that %s", async (_, status, ageHours, expected, submittedAt = remote.submittedAt) => {
+  const updated_at = Math.floor(Date.parse(hoursAgo(ageHours)) / 1000);
   const video_url = `${new URL(ctx.base).origin}/byteplus/files/cgt-7.mp4`;
   const task = { status: "succeeded", content: { video_url }, usage, updated_at };
   mock.script("byteplus", "poll", { status: 200, body: task });
   mock.script("byteplus", "file", { status });
-  const state = await readSeedance(ctx, { id: "cgt-7" });
+  const state = await readSeedance(ctx, { ...remote, submittedAt });
   expect(state.state === "ready" && (await ending(state.fetch()))).toBe(expected);
 });
 
 test.each(["", "cgt-", "cgt-7/../..", "7"])("no key goes to a task called %o", async (id) => {
-  expect(await ending(readSeedance(ctx, { id }))).toBe("Refusal: Invalid task id; no key sent.");
+  expect(await ending(readSeedance(ctx, { ...remote, id }))).toBe(
+    "Refusal: Invalid task id; no key sent.",
+  );
   expect(mock.requests).toEqual([]);
 });
 

@@ -132,7 +132,7 @@ async function readTask({ key, base }: ProviderContext, id: string): Promise<Fie
 
 export async function readSeedance(
   ctx: ProviderContext,
-  { id }: Pick<TakeRemote, "id">,
+  { id, submittedAt }: Pick<TakeRemote, "id" | "submittedAt">,
 ): Promise<JobState> {
   if (!TASK_ID.test(id)) throw new Refusal("Invalid task id; no key sent.");
   const task = await readTask(ctx, id);
@@ -146,7 +146,9 @@ export async function readSeedance(
   if (status !== "succeeded") return { state: "running", phase: status };
   const address = text(fieldsOf(task.content).video_url);
   if (address === undefined) throw new TaskLost("Seedance succeeded without a video.", costUsd);
-  return { state: "ready", costUsd, fetch: () => fetchClip(ctx, address, task) };
+  // Whatever the service or a clock says, it was not there before it was asked for.
+  const madeAt = Math.max(Date.parse(submittedAt), (num(task.updated_at) ?? Number.NaN) * 1000);
+  return { state: "ready", costUsd, fetch: () => fetchClip(ctx, address, madeAt, costUsd) };
 }
 
 /** For so long it serves what it made, though it tells of its tasks for a week. */
@@ -155,16 +157,16 @@ const SERVED_MS = 24 * 60 * 60_000;
 async function fetchClip(
   { base }: ProviderContext,
   address: string,
-  { usage, updated_at }: Fields,
+  madeAt: number,
+  costUsd: number | undefined,
 ): Promise<Uint8Array> {
   try {
     // A signed address of the storage, which must not see the key.
     return await download(address, {}, undefined, plainOrigin(base));
   } catch (cause) {
-    const age = Date.now() - (num(updated_at) ?? Number.NaN) * 1000;
-    if (!(isNotServed(cause) && age > SERVED_MS)) throw cause;
+    if (!(isNotServed(cause) && Date.now() - madeAt > SERVED_MS)) throw cause;
     const message = "BytePlus made this clip and billed it, and keeps it no longer.";
-    throw new KnownUncertain("not_kept", message, costOf(usage), { cause });
+    throw new KnownUncertain("not_kept", message, costUsd, { cause });
   }
 }
 

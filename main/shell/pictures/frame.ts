@@ -10,15 +10,14 @@ const FORMATS =
 
 /** A telling frame from the beginning of a film, or a picture of a kind that browsers don't read. */
 export function frameOf(file: string, options: JpegOptions): Promise<Uint8Array | null> {
-  const side = options.longestSide;
+  // Square pixels, never larger than it is. At once: a file may claim pixels hundreds of times as wide as they are high.
+  const fit = `min(1,${options.longestSide}/max(iw*sar,ih))`;
   const args = [
     ...["-v", "error", "-nostdin", "-protocol_whitelist", "file", "-format_whitelist", FORMATS],
     ...["-i", `file:${file}`, "-map", "0:v:0", "-frames:v", "1"],
     "-vf",
     [
-      // Square pixels, then never larger than it is.
-      "scale=iw*sar:ih",
-      `scale='min(${side},iw)':'min(${side},ih)':force_original_aspect_ratio=decrease`,
+      `scale='max(1,round(iw*sar*${fit}))':'max(1,round(ih*${fit}))'`,
       // It holds them all: small ones, or a file of a few hundred bytes would fill the memory.
       `thumbnail=${FRAMES}`,
     ].join(),

@@ -213,25 +213,30 @@ test.each([2, 3])(
   },
 );
 
-test.each([
-  ["with its sound", ["-f", "lavfi", "-i", "sine=duration=1"]],
-  ["silent", []],
-])("a clip that the system can't decode is not called damaged: %s", async (_, sound) => {
+const H265 = ["-c:v", "libx265", "-pix_fmt", "yuv420p10le", "-x265-params", "log-level=error"];
+const WHOLE = /^This system can’t show this clip, though its file is whole/;
+
+test.each<[string, more: string[], part: number, told: RegExp]>([
+  ["that the system can't decode", ["-f", "lavfi", "-i", "sine=duration=1", ...H265], 1, WHOLE],
+  ["that it can't decode, and that is silent", H265, 1, WHOLE],
+  ["that breaks off", ["-movflags", "+faststart"], 0.7, /its file is damaged or gone/],
+])("a clip %s is called damaged only if it is", async (_, more, part, told) => {
   const folder = mkdtempSync(join(tmpdir(), "mivo-film-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const path = join(folder, "clip.mp4");
   const picture = ["-f", "lavfi", "-i", "testsrc=size=90x160:rate=24:duration=1"];
-  const coded = ["-c:v", "libx265", "-pix_fmt", "yuv420p10le", "-x265-params", "log-level=error"];
-  execFileSync("ffmpeg", ["-v", "error", ...picture, ...sound, ...coded, path]);
+  execFileSync("ffmpeg", ["-v", "error", ...picture, ...more, path]);
   const page = await draw(pages, "film");
   await page.evaluate(() => {
     const size = { width: 90, height: 160 };
     const timing = { ...size, rate: null, frames: 24, durationSec: 1, variable: false };
     desk.answers.mediaTiming = () => ({ ...timing, hasAudio: false });
   });
-  await selectUnloadable(page, 2, { body: readFileSync(path), contentType: "video/mp4" });
-  await page.getByText(/^This system can’t show this clip, though its file is whole/).waitFor();
-  expect(await page.getByText(/damaged or gone/).count()).toBe(0);
+  const clip = readFileSync(path);
+  const body = clip.subarray(0, clip.length * part);
+  await selectUnloadable(page, 2, { body, contentType: "video/mp4" });
+  await press(page, "Play shot 2").or(page.getByText(told)).first().click();
+  await page.getByText(told).waitFor();
 });
 
 test("a refused clip is offered to another model where that one can be had", async () => {
@@ -343,6 +348,21 @@ test("a clip is said again in its character's voice once, at the price of that",
     ...{ kind: "voice", prompt: "Why not?", links: { role: "revoice" } },
     references: [{ path: expect.stringContaining("gen_clip3x2") }],
   });
+});
+
+test("a voice that ElevenLabs has for nobody is told before its press", async () => {
+  const page = await draw(pages, "revoiced");
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no show");
+    const voice = { provider: "openrouter", voiceId: "adam", name: "Adam" } as const;
+    const characters = project.characters.map((character) => ({ ...character, voice }));
+    desk.tell("onProject", { ...project, characters, rev: project.rev + 1 });
+  });
+  await press(page, /^Re-voice in /).waitFor();
+  await page
+    .getByText("only if your ElevenLabs account has a voice of its own called Adam")
+    .waitFor();
 });
 
 test("what is held, or said off the screen, is offered neither another voice nor a retake in sync", async () => {

@@ -43,9 +43,11 @@ export function useMediaPlayer(
       player.bind.onLoadedMetadata?.(event);
       if (event.currentTarget.videoWidth === 0) setUnseen(source);
     },
-    onError() {
+    onError({ currentTarget: { error } }) {
       setFailed(source);
-      // A silent clip that no decoder takes fails as a damaged one does. Main reads it all the same.
+      // One that breaks off once it was decoded is damaged.
+      if (error?.code !== MediaError.MEDIA_ERR_SRC_NOT_SUPPORTED) return;
+      // A silent clip that no decoder takes fails as one that is no clip does. Main reads it all the same.
       mivo.mediaTiming(path).then(
         (timing) => timing && setUnseen(source),
         () => {},

@@ -356,6 +356,8 @@ export const episode = {
     revoiceAs: "Re-voice as {{successor}}",
     successor:
       "ElevenLabs has ended its voice {{voice}}, which reads the lines. {{successor}} takes its place here and sounds different, unless your account has a {{voice}} of its own.",
+    ownAccountVoice:
+      "This works only if your ElevenLabs account has a voice of its own called {{voice}}. Without one, nothing is made or billed.",
     revoiceNoPrice: "ElevenLabs’ price for this can’t be read yet, so nothing is sent.",
     chosen: "✓ Chosen",
     noPicture: "No picture yet",

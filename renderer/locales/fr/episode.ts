@@ -371,6 +371,8 @@ export const episode = {
     revoiceAs: "Refaire dire par la voix {{successor}}",
     successor:
       "ElevenLabs a arrêté sa voix {{voice}}, qui lit les répliques. {{successor}} la remplace ici, avec un autre timbre, sauf si votre compte a sa propre voix {{voice}}.",
+    ownAccountVoice:
+      "Possible seulement si votre compte ElevenLabs a sa propre voix {{voice}}. Sinon, rien n’est réalisé ni facturé.",
     revoiceNoPrice:
       "Le prix d’ElevenLabs pour ce doublage n’est pas encore lisible, donc rien n’est envoyé.",
     chosen: "✓ Choisie",
