@@ -62,6 +62,7 @@ test("an empty slot takes its newest take, never a picture of the creator's own"
 test.each([
   ["Who rang?", []],
   ["Who rang? Nobody did.", ["gen_read"]],
+  ["Who rang? Nobody did", ["gen_read"]],
   ["Who called? Nobody did.", ["gen_read"]],
 ])("a read of a longer line doesn't come back to a shot that says “%s”", async (text, awaited) => {
   const { awaitedPicks } = await openWindow();

@@ -43,7 +43,7 @@ test.each(["Twelve?", "low", "[sighs] Twelve?"])(
       const spoken = shot("shot_1", { line: { ...line, text, delivery } });
       const read = readRequest(context(), production([spoken]), "shot_1");
       expect(read && saysMore(read, spoken)).toBe(false);
-      const cut = { ...spoken, line: { ...line, text: text.slice(0, -1) } };
+      const cut = { ...spoken, line: { ...line, text: text.slice(0, -2) } };
       expect(read && saysMore(read, cut)).toBe(true);
     }
   },

@@ -90,13 +90,14 @@ export function readRequest(
 }
 
 const TAG = /^\[[^\]]*\] /u;
+const SPOKEN = /[\p{L}\p{N}]/u;
 
 /** The read goes on where the shot's line ends: that was cut since, and its rest may have a shot of its own. */
 export function saysMore({ prompt }: Pick<Take, "prompt">, shot: Shot): boolean {
   const line = lineText(shot);
   return [prompt, prompt.replace(TAG, "")]
     .map((said) => said.trim())
-    .some((said) => said !== line && said.startsWith(line));
+    .some((said) => said.startsWith(line) && SPOKEN.test(said.slice(line.length)));
 }
 
 /** The speech of a finished clip in its character's own voice. */
