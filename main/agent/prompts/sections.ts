@@ -33,7 +33,7 @@ export const SECTIONS = {
   ownership: ({ pasted }: Show) =>
     [
       pasted
-        ? 'Every line names in "who" the cast member who says it: a voice-over names its speaker too, and a narrator who speaks is a member of the cast.'
+        ? 'Every line names in "who" the cast member who says it: a voice-over names its speaker too, and a narrator who speaks is a member of the cast, with an empty "look" if nobody ever sees them.'
         : "Every line belongs to a cast member, who is drawn and voiced: there is no narrator and no voice-over. A line that is heard off screen (a call, a voice through a door) belongs to a cast member too.",
       pasted
         ? '"offScreen" is true only for a speaker who is not in "characters" and for a voice-over, which may also play over its speaker\'s own face.'
