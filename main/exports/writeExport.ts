@@ -23,7 +23,8 @@ export const refusedInto = (
   { writes }: { writes: boolean },
 ): "insideRead" | undefined => (!writes && liesIn(into, root) ? "insideRead" : undefined);
 
-function mediumAt(root: string, path: string): string | null {
+/** A medium of the project folder. A pipe in its place would wait for its writer. */
+export function mediumAt(root: string, path: string): string | null {
   const file = isMediaFile(path) ? inside(root, path) : null;
   return file !== null && statSync(file, { throwIfNoEntry: false })?.isFile() ? file : null;
 }

@@ -1,3 +1,4 @@
+import { execFileSync } from "node:child_process";
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { constants } from "node:os";
 import { join } from "node:path";
@@ -106,7 +107,9 @@ test("nothing is written into the show, nor where nothing is chosen", async () =
 
 test("the show's look stands in for a movie that gives no thumbnail; without one the rest stays", async () => {
   const looks = open({ look: "media/lab/gen_mara.png" });
-  const plain = open({ look: "media/lab/gone.png" });
+  const plain = open({ look: "media/lab/pipe.png" });
+  // It would wait for its writer.
+  execFileSync("mkfifo", [join(plain.root, "media/lab/pipe.png")]);
   for (const { cut } of [looks, plain]) cut.still.mockRejectedValue(new Error("no frame"));
   await looks.exportTo(looks.home, { thumbnail: true });
   expect(looks.read(NAME, "thumbnail.jpg")).toBe("gen_mara.png");

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, renameSync, rmSync } from "node:fs";
+import { readdirSync, renameSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import {
@@ -19,10 +19,11 @@ import { captions, type RenderInput } from "../cut/timeline.ts";
 import { inWorkFolder } from "../cut/workFolder.ts";
 import { copyMedia, MEDIA, timelineIn } from "../exports/editorTimeline.ts";
 import { exportFailure, reasonIn } from "../exports/failure.ts";
+import { mediumAt } from "../exports/writeExport.ts";
 import { folderName, freeFolder } from "../store/placement.ts";
 import { copyWhole, syncFile, syncFolder, writeWhole } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { inside, liesIn } from "../store/within.ts";
+import { liesIn } from "../store/within.ts";
 import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { inPlace } from "./inPlace.ts";
@@ -65,8 +66,8 @@ const WRITERS: Record<
       await cut.still(movie, THUMBNAIL_AT, out);
       await syncFile(out);
     } catch (error) {
-      const look = show.look ? inside(root, show.look) : null;
-      if (look === null || !existsSync(look)) throw error;
+      const look = mediumAt(root, show.look ?? "");
+      if (look === null) throw error;
       await copyWhole(look, out);
     }
     return 0;
