@@ -17,11 +17,13 @@ export function settleOrphans(
   if (orphans.length === 0) return;
   const answers = [...store.drafts(), ...rescue.forFolder(store.root)];
   const costs = new Map(answers.map(({ id, costUsd }) => [id, costUsd]));
-  for (const { reservation: _, ...line } of orphans) {
+  const ended = orphans.map(({ reservation: _, ...line }) => {
     const usd = costs.get(line.runId ?? "");
     const task = usd === undefined ? `${taskOf(line)} (interrupted)` : taskOf(line);
-    store.appendJournal({ ...line, at: now(), task, estimateUsd: usd ?? line.estimateUsd });
-  }
+    return { ...line, at: now(), task, estimateUsd: usd ?? line.estimateUsd };
+  });
+  // At once: each writing waits for the disk, and a stranger's journal may name thousands.
+  store.appendJournal(...ended);
 }
 
 export function settleOrphanDrafts(

@@ -50,14 +50,14 @@ function endsWithin(handle: number, size: number): boolean {
   return size > 0 && readSync(handle, last, 0, 1, size - 1) === 1 && last[0] !== 0x0a;
 }
 
-/** Adds a line, whole or not at all: after half a line the folder's spending could not be told any more. */
-export function appendLine(file: string, line: string): void {
+/** Adds lines, all or none: after half a line the folder's spending could not be told any more. */
+export function appendLines(file: string, lines: readonly string[]): void {
   const handle = openSync(file, NO_LINK.atItsEnd);
   try {
     const { size } = fstatSync(handle);
     try {
       // A line glued to an unfinished one would be lost together with it.
-      writeFileSync(handle, `${endsWithin(handle, size) ? "\n" : ""}${line}\n`);
+      writeFileSync(handle, `${endsWithin(handle, size) ? "\n" : ""}${lines.join("\n")}\n`);
       fsyncSync(handle);
       wrote(file);
     } catch (error) {

@@ -4,6 +4,7 @@ import {
   existsSync,
   fsyncSync,
   linkSync,
+  lstatSync,
   openSync,
   renameSync,
   rmSync,
@@ -67,6 +68,12 @@ function lockOnDisk(file: string): LockOnDisk | undefined {
   if (lock !== "unreadable") return { lock, text };
   const modifiedMs = statSync(file, { throwIfNoEntry: false })?.mtimeMs;
   return modifiedMs === undefined ? { lock, text } : { lock, text, modifiedMs };
+}
+
+/** What a stranger put in the place of the lock is no desk's, and none would ever let go of it. */
+function removeOddLock(file: string): void {
+  const found = lstatSync(file, { throwIfNoEntry: false });
+  if (found && !found.isFile()) rmSync(file, { recursive: true });
 }
 
 /** Puts back a lock that was moved aside although another desk had just written it. */
@@ -247,6 +254,7 @@ export function createFolderLocks(deps: FolderLocksDeps): FolderLocks {
       const session = sessions.get(folder) ?? random();
       sessions.set(folder, session);
       try {
+        removeOddLock(lockFile(folder));
         if (takeOver(folder, session)) return { ok: true };
       } catch (error) {
         // The lock may be this desk's already: it knows it again by its session.

@@ -12,7 +12,7 @@ import type {
 } from "../../shared/records.ts";
 import type { RecordPatch } from "./commands/command.ts";
 import { type CommitOptions, commitPatch } from "./commits.ts";
-import { appendLine, JOURNAL_FILE } from "./journal.ts";
+import { appendLines, JOURNAL_FILE } from "./journal.ts";
 import {
   type ConsentGiven,
   LIKENESS_FILE,
@@ -197,9 +197,12 @@ export class ProjectStore extends ProjectFolder {
     this.remove(this.safeDraftFile(draft));
   }
 
-  appendJournal(entry: JournalEntry): void {
+  appendJournal(...entries: JournalEntry[]): void {
     this.requireFolder();
-    appendLine(this.p(JOURNAL_FILE), JSON.stringify(entry));
+    appendLines(
+      this.p(JOURNAL_FILE),
+      entries.map((entry) => JSON.stringify(entry)),
+    );
     this.wrote(JOURNAL_FILE);
   }
 

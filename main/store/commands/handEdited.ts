@@ -22,9 +22,10 @@ export function numbered(plan: readonly PlanBeat[]): PlanBeat[] {
   const take = (n: number): boolean =>
     Number.isInteger(n) && n > 0 && taken.size < taken.add(n).size;
   const isKept = plan.map(({ n }) => take(n));
+  // A number that was taken stays so: none is tried again for the next entry.
+  let n = 1;
   return plan.map((beat, i) => {
     if (isKept[i]) return beat;
-    let n = 1;
     while (!take(n)) n++;
     return { ...beat, n };
   });
