@@ -124,14 +124,13 @@ function refusal(root: string, manifest: ChangeManifest, session?: string): Judg
 
 /** The unfinished changes of the folder, oldest first. */
 export function pendingOf(root: string, session?: string): PendingChange[] {
-  const folder = join(root, PENDING_DIR);
-  const names = recordNamesIn(folder);
+  const names = recordNamesIn(root, PENDING_DIR);
   // Another show's changes are not this one's to finish.
   if (names.length === 0 || isMivoDirLinked(root)) return [];
   return names
     .sort(byCodeUnits)
     .map((name): PendingChange => {
-      const reading = readRecord(join(folder, name));
+      const reading = readRecord(join(root, PENDING_DIR, name));
       const foreign = (reason: string): PendingChange => ({
         name,
         manifest: null,

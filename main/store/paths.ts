@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync } from "node:fs";
 import { extname, join } from "node:path";
 import type { Draft } from "../../shared/records.ts";
-import { isMissing, writeWhole } from "./recordFiles.ts";
+import { isMissing, reasonOf, UnreadableRecord, writeWhole } from "./recordFiles.ts";
 import { withinFolder } from "./within.ts";
 
 /** Where each thing lies in a project folder. Paths are relative to its root, with "/" between parts. */
@@ -19,12 +19,12 @@ export const isRecordPath = (path: string): boolean => RECORD_PATH.test(path);
 const isRecordName = (name: string): boolean => name.endsWith(".json") && !name.startsWith(".");
 
 /** None where there is no such folder. */
-export function recordNamesIn(folder: string): string[] {
+export function recordNamesIn(root: string, folder: string): string[] {
   try {
-    return readdirSync(folder).filter(isRecordName);
+    return readdirSync(join(root, folder)).filter(isRecordName);
   } catch (error) {
     if (isMissing(error)) return [];
-    throw error;
+    throw new UnreadableRecord(folder, reasonOf(error));
   }
 }
 

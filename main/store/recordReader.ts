@@ -120,7 +120,7 @@ export function createRecordReader(root: string): RecordReader {
         ? new Set([...folder.written].filter((file) => file.endsWith(".json")))
         : new Set([
             ...folder.files.keys(),
-            ...recordNamesIn(prefix + name).map((one) => `${name}/${one}`),
+            ...recordNamesIn(root, name).map((one) => `${name}/${one}`),
           ]);
       if (!isSeen) folder.seen = presentStretch();
       if (files.size > 0) {

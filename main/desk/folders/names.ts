@@ -2,6 +2,7 @@ import { readdirSync } from "node:fs";
 import { basename, dirname, join, resolve } from "node:path";
 import type { RecentFolder } from "../../../shared/bridge.ts";
 import type { ProjectFile } from "../../../shared/records.ts";
+import { wholeCharacters } from "../../../shared/words.ts";
 import { isProject } from "../../store/paths.ts";
 import { readProjectFile } from "../../store/projectFile.ts";
 import { folderIdentity } from "../../store/projectFolder.ts";
@@ -11,8 +12,12 @@ import type { RecentEntry } from "../settings.ts";
 
 type Called = Pick<RecentFolder, "name" | "tagline">;
 
-/** The file may have been written by hand. */
-const textOf = (value: unknown): string => (typeof value === "string" ? value : "");
+/** What no name or tagline comes near. */
+const LONGEST = 1000;
+
+/** The file may come from anybody, and what a folder is called stays in the settings, which each start reads. */
+const textOf = (value: unknown): string =>
+  typeof value === "string" ? wholeCharacters(value.slice(0, LONGEST)) : "";
 
 /** The folder's channel. */
 export function channelIn(root: string, { channel }: ProjectFile): Called {

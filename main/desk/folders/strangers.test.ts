@@ -28,6 +28,7 @@ const nested: Harm = (file) => {
   writeFileSync(file, `{"id":"char_mara","images":[],"notes":${deep}}`);
 };
 
+const loop: Harm = (file) => symlinkSync(file, file);
 const unknown: Harm = (file) => writeFileSync(file, '{"id":"prj_1","show":{"format":"opera"}}');
 
 function openWith(harm: Harm, file: string) {
@@ -61,12 +62,18 @@ test.each([
   [nested, "mivo.json"],
   [device, "journal.jsonl"],
   [unknown, "mivo.json"],
+  [loop, "drafts"],
 ])("a show that can't be told without a file is refused in words", async (harm, file) => {
   await expect(openWith(harm, file)(await startDesk())).rejects.toThrow(`${file} cannot be read`);
 });
 
-test("a lock that is a pipe has the show only read", async () => {
-  expect(await openWith(pipe, ".mivo/lock")(await startDesk())).toMatchObject({ held: {} });
+test.each<[string, Harm]>([
+  ["a pipe", pipe],
+  ["a folder", (file) => mkdirSync(join(file, "x"), { recursive: true })],
+  ["a link to nowhere", (file) => symlinkSync(`${file} gone`, file)],
+])("%s in place of the lock keeps nobody out of the show", async (_, harm) => {
+  const opened = await openWith(harm, ".mivo/lock")(await startDesk());
+  expect(opened).toMatchObject({ folder: { writer: true }, problems: [] });
 });
 
 test.each([".mivo", ".mivo/pending"])(
