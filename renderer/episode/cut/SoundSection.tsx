@@ -14,7 +14,7 @@ import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { asProviderPut, ownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
+import { asProviderPut, knownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
 import { keepChoice } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
@@ -70,7 +70,7 @@ function MissedNote({ take }: { take: Take }) {
   const t = useWords();
   const { info } = useStore();
   if (take.status === "uncertain") return <MaybeBilledNote take={take} />;
-  const worded = info.hideAccount ? takeErrorText(take) : ownErrorText(take);
+  const worded = info.hideAccount ? takeErrorText(take) : knownErrorText(take);
   const why = asProviderPut(take.error ?? "").replace(/^OpenRouter:\s*/i, "");
   return <p className="soundSection-missed">{worded ?? t("episode:cut.musicFailed", { why })}</p>;
 }

@@ -33,6 +33,7 @@ test.each<[string, Partial<Take>, string]>([
     { errorCode: "modelOff" },
     "not activated on your account",
   ],
+  ["OpenRouter 401: User not found.", {}, "it refused the key. Check it in Settings."],
   ["No such size.", {}, "The clip did not come: No such size."],
   ["", {}, "The last take did not come"],
 ])("%s %j reads %s", (error, members, words) => {

@@ -2,7 +2,12 @@ import { takeModelName } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import { takeMoney } from "../../../shared/takes/money.ts";
 import { translate } from "../../app/words.ts";
-import { ownErrorText, refusedContentKind, takeErrorText } from "../../ui/wording/takes.ts";
+import {
+  knownErrorText,
+  ownErrorText,
+  refusedContentKind,
+  takeErrorText,
+} from "../../ui/wording/takes.ts";
 import type { FilmFailure } from "../rules/failure.ts";
 
 /**
@@ -25,8 +30,8 @@ export function failureWords(
       ? translate("episode:film.refused", { model })
       : translate("episode:film.refusedContent", { model });
   }
-  const told = takeErrorText(take);
-  if (told && (isKnown || hideAccount)) return told;
+  const told = isKnown || hideAccount ? takeErrorText(take) : knownErrorText(take);
+  if (told) return told;
   return words
     ? translate("episode:film.failed", { why: words })
     : translate("episode:film.reelFailed");
