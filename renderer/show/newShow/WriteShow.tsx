@@ -60,7 +60,7 @@ export function WriteShow({
           throw error;
         })
         .finally(() => makingShow.set(false));
-      newShowForm.set(formAfter(form, info.language));
+      newShowForm.set(formAfter(form.text, newShowForm.get() ?? form, info.language));
       void runWriterSteps(view.root, quote.priced);
       setProject(view);
     });

@@ -59,14 +59,16 @@ test("a crew's note on the look goes with its crew, and never takes the place of
 test("no words of the creator's are lost to an example, nor to what they made of it", () => {
   const idea = { ...start, text: "A bell rings" };
   const changed = { ...withExample(withExample(idea, "A wedding"), "A ferry"), text: "My ferry" };
-  expect(formAfter(changed, "fr")?.text).toBe("A bell rings");
+  expect(formAfter("My ferry", changed, "fr")?.text).toBe("A bell rings");
   const back = withWordsBack(changed);
   expect([back.text, withWordsBack(back).text]).toEqual(["A bell rings", "My ferry"]);
   expect(withExample(changed, "A wedding").aside).toBe("A bell rings\n\nMy ferry");
   expect(withOtherText(changed)).toMatchObject({ text: "My ferry", aside: "A bell rings" });
   expect(withOtherText(withExample(idea, "A wedding")).text).toBe("A bell rings");
-  expect(formAfter(withExample(start, "A wedding"), "fr")?.text).toBe(start.text);
-  expect(formAfter(withWordsBack(withExample(idea, "A wedding")), "fr")).toBe(null);
+  expect(formAfter("My", changed, "fr")?.text).toBe("A bell rings\n\nMy ferry");
+  expect(formAfter("A wedding", withExample(start, "A wedding"), "fr")?.text).toBe(start.text);
+  const own = withWordsBack(withExample(idea, "A wedding"));
+  expect(formAfter("A bell rings", own, "fr")).toBe(null);
 });
 
 test("main is sent lengths and seasons that the format has", () => {

@@ -137,12 +137,15 @@ export function withListedCrew(
 const ownWords = ({ text, example }: NewShowForm): string | null =>
   text.trim() && text !== example ? text : null;
 
+const inParagraphs = (...texts: (string | null)[]): string | null =>
+  texts.filter(Boolean).join("\n\n") || null;
+
 /** An example in place of the text. What the creator made of an earlier one is put aside with their other words. */
 export const withExample = (form: NewShowForm, idea: string): NewShowForm => ({
   ...form,
   text: idea,
   example: idea,
-  aside: [form.aside, ownWords(form)].filter(Boolean).join("\n\n") || null,
+  aside: inParagraphs(form.aside, ownWords(form)),
 });
 
 /** The words that were put aside, in exchange for what the creator made of the example. */
@@ -158,9 +161,14 @@ export const withOtherText = (form: NewShowForm): NewShowForm => ({
   pasted: !form.pasted,
 });
 
-/** What the next New show begins with once a show was made: the words that an example had put aside. */
-export const formAfter = ({ aside }: NewShowForm, language: Language): NewShowForm | null =>
-  aside ? { ...emptyForm(language), text: aside } : null;
+/**
+ * What the next New show begins with once a show was made from a text: the words that an example had put aside, and those
+ * that were written meanwhile.
+ */
+export function formAfter(made: string, form: NewShowForm, language: Language): NewShowForm | null {
+  const text = inParagraphs(form.aside, form.text === made ? null : ownWords(form));
+  return text === null ? null : { ...emptyForm(language), text };
+}
 
 /* What is sent */
 
