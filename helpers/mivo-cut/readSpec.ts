@@ -1,7 +1,7 @@
 /** Reads the document that describes a movie, and refuses one that does not. */
 import { readFile } from "node:fs/promises";
 import * as v from "valibot";
-import type { RenderSpec } from "../../shared/renderSpec.ts";
+import type { CaptionStyle, RenderSpec } from "../../shared/renderSpec.ts";
 import {
   amount,
   amountOf,
@@ -75,6 +75,13 @@ const soundEntry = open({
   sourceDurationSec: maybe(amount),
 });
 
+const captionStyle = open({
+  bottom: amount,
+  size: amount,
+  maxWidth: amount,
+  outline: amount,
+} satisfies RulesOf<CaptionStyle>);
+
 const renderSpec = open({
   version: v.literal(1),
   out: path,
@@ -84,7 +91,7 @@ const renderSpec = open({
   picture: listOf(picturePart),
   sound: listOf(soundEntry),
   captions: maybe(listOf(open({ startSec: amount, endSec: amount, text: anyText }))),
-  captionStyle: maybe(open({ bottom: amount, size: amount, maxWidth: amount, outline: amount })),
+  captionStyle: maybe(captionStyle),
   loudness: amountOf(-70, 0),
   evenLines: amountOf(0, 1),
   evenClips: amountOf(0, 1),

@@ -26,18 +26,17 @@ export const stepFrames = (sec: number, frames: number): number => onFrame(sec +
 export function shotEditPatch(shot: Shot, changes: Patch<ShotEdit>): EditPatch {
   const edit = { ...shot.edit, ...changes };
   const { inSec, outSec, holdFrames = 0, lineDelaySec = 0, ownSound = 1, speed } = edit;
-  return {
-    edit: {
-      ...(inSec !== undefined && { inSec }),
-      ...(outSec !== undefined && { outSec }),
-      ...(holdFrames > 0 && { holdFrames }),
-      ...(edit.lineUnderNext && { lineUnderNext: true }),
-      ...(lineDelaySec > 0 && { lineDelaySec }),
-      ...(edit.flip && { flip: true }),
-      ...(ownSound < 1 && { ownSound }),
-      ...(speed && SPEEDS.includes(speed.rate) && { speed: storedSpeed(speed) }),
-    },
-  };
+  const stored = {
+    inSec,
+    outSec,
+    holdFrames: holdFrames > 0 ? holdFrames : undefined,
+    lineUnderNext: edit.lineUnderNext || undefined,
+    lineDelaySec: lineDelaySec > 0 ? lineDelaySec : undefined,
+    flip: edit.flip || undefined,
+    ownSound: ownSound < 1 ? ownSound : undefined,
+    speed: speed && SPEEDS.includes(speed.rate) ? storedSpeed(speed) : undefined,
+  } satisfies Record<keyof ShotEdit, unknown>;
+  return { edit: patched<ShotEdit>({}, stored) };
 }
 
 const storedSpeed = ({ rate, fromSec, toSec }: ShotSpeed): ShotSpeed => ({
