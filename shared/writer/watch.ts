@@ -1,5 +1,5 @@
 import { fnv } from "../fingerprint.ts";
-import type { Shot } from "../records.ts";
+import type { Shot, WatchFinding } from "../records.ts";
 import { edited } from "../shots/edit.ts";
 
 type Watched = Pick<Shot, "line" | "read" | "edit" | "lips">;
@@ -17,3 +17,6 @@ export function isWatchedAs(shot: Watched, of: string | undefined): boolean {
   const forms = edited(edit) ? [shot] : [untouched, { ...untouched, edit: {} }];
   return forms.some((form) => watchFingerprint(form) === of);
 }
+
+/** Whether somebody looks otherwise than in the cast's pictures. */
+export const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);

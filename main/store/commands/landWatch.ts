@@ -6,7 +6,7 @@ import type { Production, Shot, WatchFinding } from "../../../shared/records.ts"
 import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
 import { takeOf } from "../../../shared/takes/landed.ts";
 import { toTenth } from "../../../shared/values.ts";
-import { isWatchedAs } from "../../../shared/writer/watch.ts";
+import { differs, isWatchedAs } from "../../../shared/writer/watch.ts";
 import { changed } from "./changed.ts";
 import type { Command, CommandState } from "./command.ts";
 import { requireProduction } from "./lookUps.ts";
@@ -26,8 +26,6 @@ function foundBefore(
       [earlier, finding].every((one) => shot && isWatchedAs(shot, one?.of)));
   return isSame ? earlier : undefined;
 }
-
-const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
 
 /** The creator left a mouth that shows, of which nothing is asked since, or had the shot move again that was held. */
 const keepsMouth = ({ held, redraw, mouth }: WatchFinding, shot: Shot): boolean =>

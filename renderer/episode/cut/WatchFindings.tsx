@@ -1,4 +1,5 @@
 import type { Shot, WatchFinding } from "../../../shared/records.ts";
+import { differs } from "../../../shared/writer/watch.ts";
 import { partsAroundShot, useWords } from "../../app/words.ts";
 import { itemPrices } from "../../takes/plan.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
@@ -7,14 +8,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
 import { itemShotId } from "../rules/steps.ts";
-import {
-  differs,
-  findingStale,
-  hasDifference,
-  isLeft,
-  isOpenFinding,
-  isToMend,
-} from "../rules/watch.ts";
+import { findingStale, hasDifference, isLeft, isOpenFinding, isToMend } from "../rules/watch.ts";
 import { useShotSelection } from "../state/selection.ts";
 import { useTakeSender } from "../state/sender.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";

@@ -1,5 +1,5 @@
 import type { Production, Shot, WatchFinding } from "../../../shared/records.ts";
-import { isWatchedAs } from "../../../shared/writer/watch.ts";
+import { differs, isWatchedAs } from "../../../shared/writer/watch.ts";
 import { shotsOf } from "../../takes/slots.ts";
 
 /** What the watch of an episode's cut found, against the shots as they are now. */
@@ -10,9 +10,6 @@ export const findingStale = (finding: WatchFinding, shot: Shot): boolean =>
   finding.clip !== shot.selectedTake ||
   finding.picture !== shot.picture ||
   (finding.of !== undefined && !isWatchedAs(shot, finding.of));
-
-/** Whether somebody looks otherwise than in the cast's pictures. */
-export const differs = ({ drift, aged }: WatchFinding): boolean => Boolean(drift || aged);
 
 /** The creator keeps what was found. */
 export const isLeft = (finding: WatchFinding): boolean => Boolean(finding.left);
