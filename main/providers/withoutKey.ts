@@ -1,3 +1,4 @@
+import { literally } from "../../shared/words.ts";
 import { Reported } from "./failures.ts";
 import { sniff } from "./sniff.ts";
 
@@ -16,7 +17,7 @@ function alike(a: string, b: string): number {
 /** Long answers are cut, which may leave only the beginning of the key, and some services change its capitals. */
 export function withoutKey(words: string, key: string, shown = "…"): string {
   if (key === "") return words;
-  const beginning = key.slice(0, TELLING).replace(/\W/g, "\\$&");
+  const beginning = literally(key.slice(0, TELLING));
   const [before = "", ...after] = words.split(new RegExp(beginning, "gi"));
   const rest = key.slice(TELLING);
   return [before, ...after.map((text) => text.slice(alike(text, rest)))].join(shown);

@@ -124,7 +124,7 @@ const SEEDANCE_MAKES =
   "Native scene generation with sound: dialogue, ambience and camera language in one take, 4–30 s.";
 const SEEDREAM_MAKES = "Reference-guided stills and character sheets, up to 10 reference images.";
 
-export const BYTEPLUS_MODELS: readonly MediaModel[] = [
+const BYTEPLUS_MODELS: readonly MediaModel[] = [
   {
     ...SEEDANCE,
     ...priced(`byteplus:${SEEDANCE_DIRECT}`),
