@@ -2,9 +2,11 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { take } from "../../shared/takes/takes.fixture.ts";
 import { ProjectStore } from "../store/store.ts";
 import { createOpenFolder } from "./openFolder.ts";
 
+const NOW = "2026-01-01T00:00:00.000Z";
 const CHANNEL = { name: "Rain", tagline: "", audience: "", promise: "", voice: "" };
 
 function desk() {
@@ -34,6 +36,26 @@ test("work that goes on in a folder keeps its store when the folder is opened ag
   working.saveFile({ budgetUsd: 6 });
   expect(folder.clock()).toBe(opened + 1);
   expect(folder.revs().changedSince("mivo.json", opened)).toBe(true);
+});
+
+test("a take that was made and waits for room is still on its way for the window, which would sell it again", () => {
+  const { made } = desk();
+  const folder = createOpenFolder(
+    () => {},
+    () => ["gen_clip", "gen_picture"],
+  );
+  const store = folder.enter(made("One"), { writer: true });
+  const unsaved = { status: "uncertain", errorCode: "not_saved", createdAt: NOW } as const;
+  const remote = { id: "job", submittedAt: NOW };
+  store.saveGeneration(take({ ...unsaved, id: "gen_clip", kind: "video", remote }));
+  store.saveGeneration(take({ ...unsaved, id: "gen_picture" }));
+  store.saveGeneration(take({ ...unsaved, id: "gen_lost" }));
+  const { generations } = folder.view();
+  expect(Object.fromEntries(generations.map(({ id, status }) => [id, status]))).toEqual({
+    gen_clip: "running",
+    gen_picture: "submitting",
+    gen_lost: "uncertain",
+  });
 });
 
 test("a burst of changes is told once, with the newest records", async () => {

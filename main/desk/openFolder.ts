@@ -1,6 +1,7 @@
 import { resolve } from "node:path";
 import type { FolderHold, FolderState, ProjectView } from "../../shared/folder.ts";
 import { type FolderAccess, mayWrite } from "../../shared/folderAccess.ts";
+import type { Take } from "../../shared/records.ts";
 import { same } from "../../shared/values.ts";
 import { requireFormat } from "../store/projectFileIn.ts";
 import { createRevs, type Revisions } from "../store/revisions.ts";
@@ -43,6 +44,13 @@ interface Opened {
 const SOON_MS = 20;
 /** A look at every file of a large folder takes longer than a frame. */
 const LOOK_AROUND_MS = 300;
+
+/**
+ * A take that was made and only waits for room is still to come, whatever its record says by then: as one that nobody has it
+ * would be offered for money once more.
+ */
+const stillToCome = (take: Take): Take =>
+  take.status === "uncertain" ? { ...take, status: take.remote ? "running" : "submitting" } : take;
 
 export function createOpenFolder(
   tell: (view: ProjectView) => void,
@@ -96,13 +104,13 @@ export function createOpenFolder(
     const { store, hold } = opened();
     const state = read(store);
     requireFormat(state.file);
+    const view = { ...state, rev: clock, folder: hold };
     const waiting = withoutRoom(store);
-    return {
-      ...state,
-      rev: clock,
-      folder: hold,
-      ...(waiting.length > 0 && { withoutRoom: waiting }),
-    };
+    if (waiting.length === 0) return view;
+    const generations = state.generations.map((take) =>
+      waiting.includes(take.id) ? stillToCome(take) : take,
+    );
+    return { ...view, generations, withoutRoom: waiting };
   }
   const view = (): ProjectView => viewBy((store) => store.state());
 
