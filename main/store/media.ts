@@ -21,6 +21,8 @@ import { codeOf, syncFolder } from "./recordFiles.ts";
 const NAME_MAX = 60;
 const NAMES_TRIED = 33;
 const CHUNK = 1024 * 1024;
+/** No output comes near it. One without an end, in a show from anybody, would hold up the desk for its digest. */
+const MOST_BYTES = 1024 ** 3;
 
 /** A file name made of letters, marks, digits, ".", "_" and "-", whatever the creator's file is called. */
 function importedName(name: string): string {
@@ -106,7 +108,7 @@ export function createMediaHashes(): (file: string) => string | null {
   const known = new Map<string, { stamp: string; digest: string }>();
   return (file) => {
     const stats = existsSync(file) ? statSync(file) : undefined;
-    if (!stats?.isFile()) return null;
+    if (!stats?.isFile() || stats.size > MOST_BYTES) return null;
     const stamp = `${stats.size}:${stats.mtimeMs}`;
     const cached = known.get(file);
     if (cached?.stamp === stamp) return cached.digest;

@@ -10,6 +10,7 @@ import {
   rmSync,
   statSync,
   symlinkSync,
+  truncateSync,
   writeFileSync,
 } from "node:fs";
 import { tmpdir } from "node:os";
@@ -485,6 +486,12 @@ test("a medium that cannot be written anew stays as it was", () => {
   mkdirSync(join(root, `${path}.${process.pid}.tmp`));
   expect(() => store.writeMedia("lab", "gen_1.mp4", Buffer.from("again"))).toThrow();
   expect(readFileSync(join(root, path), "utf8")).toBe("paid");
+});
+
+test("nobody waits for the digest of a picture without an end", () => {
+  write("media/a.png", "face");
+  truncateSync(join(root, "media/a.png"), 2 ** 31);
+  expect(store.hashMedia("media/a.png")).toBeNull();
 });
 
 test("a picture declared a real person's stays one, under any name", () => {
