@@ -166,8 +166,6 @@ function Revoice({ data, facts, busy, money, onRevoice }: RouteFactProps) {
   const usd = requestUsd(request, data.catalog);
   const { name = "", voice } = speakerAmong(facts.shot, data.characters) ?? {};
   const successor = elevenSuccessor(voice?.name ?? "")?.name;
-  // Nobody knows before the press which voices the account has.
-  const isElsewhere = voice?.provider !== "elevenlabs" && !successor;
   // One that is being made, or about to be chosen, is not paid for again.
   const read = data.work?.reads.find((item) => itemShotId(item) === facts.shot.id);
   const isUnderWay = [facts.item, read].some((item) => item?.running);
@@ -184,8 +182,12 @@ function Revoice({ data, facts, busy, money, onRevoice }: RouteFactProps) {
           ? t("episode:film.revoiceAs", { successor })
           : t("episode:film.revoice", { name })}
       </PricedButton>
-      {successor && <p>{t("episode:film.successor", { successor, voice: voice?.name ?? "" })}</p>}
-      {isElsewhere && <p>{t("episode:film.ownAccountVoice", { voice: voice?.name ?? "" })}</p>}
+      <p>
+        {successor
+          ? t("episode:film.successor", { successor, voice: voice?.name ?? "" })
+          : // Nobody knows before the press which voices the account has.
+            t("episode:film.ownAccountVoice", { voice: voice?.name ?? "" })}
+      </p>
       {usd === null && <p className="routeFacts-caution">{t("episode:film.revoiceNoPrice")}</p>}
     </div>
   );
