@@ -47,11 +47,11 @@ export const enMain = {
     agents_one:
       "Mivo’s writing, or its check, stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds, and it stays counted at the most it could cost.",
     agents_other:
-      "{{count}} writings or checks of Mivo’s stop where they are: what they wrote is kept in the folder as drafts, all but their last few seconds, and they stay counted at the most they could cost.",
+      "{{count}} of Mivo’s texts and checks stop where they are: what is written of them is kept in the folder as drafts, all but the last few seconds, and they stay counted at the most they could cost.",
     drafts_one:
       "Mivo’s writing, or its check, stops where it is: what it wrote is kept in the folder as a draft, all but its last few seconds. It costs nothing.",
     drafts_other:
-      "{{count}} writings or checks of Mivo’s stop where they are: what they wrote is kept in the folder as drafts, all but their last few seconds. They cost nothing.",
+      "{{count}} of Mivo’s texts and checks stop where they are: what is written of them is kept in the folder as drafts, all but the last few seconds. They cost nothing.",
     keep: "Keep working",
     quit: "Quit anyway",
   },

@@ -48,11 +48,11 @@ export const frMain = {
     agents_one:
       "L’écriture de Mivo, ou sa vérification, s’arrête là : ce qu’elle a écrit est gardé dans le dossier en brouillon, à quelques secondes près, et elle reste comptée au plus cher.",
     agents_other:
-      "{{count}} écritures ou vérifications de Mivo s’arrêtent là : ce qu’elles ont écrit est gardé dans le dossier en brouillons, à quelques secondes près, et elles restent comptées au plus cher.",
+      "{{count}} textes ou vérifications de Mivo s’arrêtent là : ce qui en est écrit est gardé dans le dossier en brouillons, à quelques secondes près, et ils restent comptés au plus cher.",
     drafts_one:
       "L’écriture de Mivo, ou sa vérification, s’arrête là : ce qu’elle a écrit est gardé dans le dossier en brouillon, à quelques secondes près. Elle ne coûte rien.",
     drafts_other:
-      "{{count}} écritures ou vérifications de Mivo s’arrêtent là : ce qu’elles ont écrit est gardé dans le dossier en brouillons, à quelques secondes près. Elles ne coûtent rien.",
+      "{{count}} textes ou vérifications de Mivo s’arrêtent là : ce qui en est écrit est gardé dans le dossier en brouillons, à quelques secondes près. Ils ne coûtent rien.",
     keep: "Continuer à travailler",
     quit: "Quitter quand même",
   },

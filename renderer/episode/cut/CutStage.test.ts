@@ -54,7 +54,7 @@ test("lines that were changed since they were read are counted, lead to where th
   const page = await draw(drawings, "reworded");
   await press(page, /^Read again: shot 3/).waitFor();
   await page.getByRole("tab", { name: "Cut" }).click();
-  const told = "2 lines are heard otherwise than they are written now.";
+  const told = "2 lines have changed since they were recorded: the cut plays the old ones.";
   await press(page, "Export…").click();
   await sheet(page).getByText(told).waitFor();
   expect(await sheet(page).getByRole("button", { name: "Export…" }).isEnabled()).toBe(true);

@@ -383,10 +383,10 @@ export const episode = {
     changeHint:
       "Filmed again from the same picture, with your words. This clip stays among the takes.",
     saysOtherwise:
-      "The line was changed since: this clip says the former words. Film the shot again to hear the new ones.",
+      "The line has changed since: this clip still says the old words. Film the shot again to hear the new ones.",
     filmedSilent: "Filmed as a moving picture: retake it to film the line in sync.",
     ownVoice:
-      "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. For a voice of ElevenLabs’, connect an account there.",
+      "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. To use an ElevenLabs voice, connect ElevenLabs in Settings.",
     voiceFirst: "Voice the line first",
     unvoiced_one:
       "One line in sync is not voiced yet: its read moves the mouth, so it is filmed once voiced on the board.",
@@ -477,8 +477,9 @@ export const episode = {
     rendering: "Rendering…",
     renderingWords: "Assembling the episode on this Mac…",
     ready: "The cut is ready.",
-    heardOtherwise_one: "One line is heard otherwise than it is written now.",
-    heardOtherwise_other: "{{count}} lines are heard otherwise than they are written now.",
+    heardOtherwise_one: "One line has changed since it was recorded: the cut plays the old one.",
+    heardOtherwise_other:
+      "{{count}} lines have changed since they were recorded: the cut plays the old ones.",
     toHeardOtherwise_one: "Go to the line",
     toHeardOtherwise_other: "Go to the first",
     behind: "The cut is behind your changes: render it again, free, on this Mac.",

@@ -106,13 +106,13 @@ export const common = {
     creditHeld_other:
       "{{provider}} n’a pas réalisé ces prises\u00a0: des demandes encore en cours retiennent votre crédit. Refaites-les quand elles seront terminées, ou ajoutez du crédit.",
     limitSet_one:
-      "{{provider}} n’a pas réalisé cette prise\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la là-bas, puis refaites la prise.",
+      "{{provider}} n’a pas réalisé cette prise\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la chez {{provider}}, puis refaites la prise.",
     limitSet_other:
-      "{{provider}} n’a pas réalisé ces prises\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la là-bas, puis refaites les prises.",
+      "{{provider}} n’a pas réalisé ces prises\u00a0: une limite fixée sur le compte ou sur sa clé est atteinte. Relevez-la chez {{provider}}, puis refaites les prises.",
     modelOff_one:
-      "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le là-bas, puis refaites la prise.",
+      "{{provider}} n’a pas réalisé cette prise\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le chez {{provider}}, puis refaites la prise.",
     modelOff_other:
-      "{{provider}} n’a pas réalisé ces prises\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le là-bas, puis refaites les prises.",
+      "{{provider}} n’a pas réalisé ces prises\u00a0: le modèle n’est pas encore activé sur votre compte. Activez-le chez {{provider}}, puis refaites les prises.",
     paidPlan_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: cette voix demande une de ses formules payantes.",
     paidPlan_other:
@@ -188,7 +188,7 @@ export const common = {
     creditHeld:
       "Des demandes encore en cours retiennent votre crédit chez {{provider}}\u202f; rien n’a été facturé. Réessayez quand elles seront terminées, ou ajoutez du crédit.",
     limitSet:
-      "Une limite fixée sur votre compte {{provider}} ou sur sa clé est atteinte\u202f; rien n’a été facturé. Relevez-la là-bas, puis réessayez.",
+      "Une limite fixée sur votre compte {{provider}} ou sur sa clé est atteinte\u202f; rien n’a été facturé. Relevez-la chez {{provider}}, puis réessayez.",
     busy: "{{provider}} reçoit trop de demandes à la fois, et n’a rien facturé. Réessayez dans un instant.",
   },
   refused: {

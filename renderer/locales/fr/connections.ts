@@ -123,7 +123,7 @@ export const connections = {
     refusedKey:
       "{{provider}} n’accepte pas cette clé\u00a0: vérifiez-la, ou collez-en une nouvelle.",
     noCredit:
-      "{{provider}} accepte cette clé, mais il ne reste plus de crédit sur le compte\u00a0: ajoutez-en là-bas.",
+      "{{provider}} accepte cette clé, mais il ne reste plus de crédit sur le compte\u00a0: ajoutez-en chez {{provider}}.",
     status: "{{provider}} a répondu HTTP {{status}}\u00a0: réessayez dans un moment.",
     timeout:
       "{{provider}} n’a pas répondu à temps\u00a0: vérifiez votre connexion, puis réessayez.",

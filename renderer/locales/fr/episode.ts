@@ -370,7 +370,7 @@ export const episode = {
     revoice: "Refaire dire par {{name}}",
     revoiceAs: "Refaire dire par la voix {{successor}}",
     successor:
-      "ElevenLabs a arrêté sa voix {{voice}}, qui lit les répliques. {{successor}} la remplace ici, avec un autre timbre, sauf si votre compte a sa propre voix {{voice}}.",
+      "ElevenLabs a arrêté sa voix {{voice}}, qui dit les répliques. {{successor}} la remplace ici, avec un autre timbre, sauf si votre compte a sa propre voix {{voice}}.",
     ownAccountVoice:
       "Possible seulement si votre compte ElevenLabs a sa propre voix {{voice}}. Sinon, rien n’est réalisé ni facturé.",
     revoiceNoPrice:
@@ -405,7 +405,7 @@ export const episode = {
       "La réplique a changé depuis\u00a0: ce clip dit encore les mots d’avant. Refaites le plan pour entendre les nouveaux.",
     filmedSilent: "Tourné en image animée\u00a0: refaites-le pour tourner la réplique en synchro.",
     ownVoice:
-      "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez un compte là-bas.",
+      "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez ElevenLabs dans les Réglages.",
     voiceFirst: "Faites d’abord dire la réplique",
     unvoiced_one:
       "Une réplique en synchro n’est pas encore dite\u00a0: sa lecture fait bouger les lèvres, elle se tourne donc une fois dite au storyboard.",
@@ -504,9 +504,10 @@ export const episode = {
     rendering: "Assemblage…",
     renderingWords: "Assemblage de l’épisode sur ce Mac…",
     ready: "Le montage est prêt.",
-    heardOtherwise_one: "Une réplique s’entend autrement qu’elle n’est écrite à présent.",
+    heardOtherwise_one:
+      "Une réplique a changé depuis son enregistrement\u00a0: le montage fait entendre l’ancienne.",
     heardOtherwise_other:
-      "{{count}} répliques s’entendent autrement qu’elles ne sont écrites à présent.",
+      "{{count}} répliques ont changé depuis leur enregistrement\u00a0: le montage fait entendre les anciennes.",
     toHeardOtherwise_one: "Aller à la réplique",
     toHeardOtherwise_other: "Aller à la première",
     behind:
