@@ -51,24 +51,22 @@ export function createCatalog(
   let refreshing: Promise<void> | undefined;
 
   async function fetchLists(): Promise<void> {
-    let heard = true;
-    const stays =
-      <Models>(last: Models) =>
-      (): Models => {
-        heard = false;
-        return last;
-      };
     try {
       const [image, video, text, voice, music] = await Promise.all([
         imageCatalog(api, current.image),
         videoCatalog(api),
         textCatalog(api),
-        speechCatalog(api).catch(stays(current.voice.filter(onOpenRouter))),
-        musicCatalog(api).catch(stays(current.music)),
+        speechCatalog(api).catch(() => undefined),
+        musicCatalog(api).catch(() => undefined),
       ]);
-      current = composed({ image, video, text, voice, music }, now());
+      const lists = {
+        ...{ image, video, text },
+        voice: voice ?? current.voice.filter(onOpenRouter),
+        music: music ?? current.music,
+      };
+      current = composed(lists, now());
       // The next look asks again.
-      if (!heard) delete current.audioRead;
+      if (!voice || !music) delete current.audioRead;
       writeWhole(file, JSON.stringify(current), PRIVATE);
     } catch {
       current = { ...current, offline: true };
