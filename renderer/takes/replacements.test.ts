@@ -67,12 +67,12 @@ test.each([
 ])("a read of a longer line doesn't come back to a shot that says “%s”", async (text, awaited) => {
   const { awaitedPicks } = await openWindow();
   const line = { characterId: "char_ines", text };
-  const read = landed("gen_read", {
-    prompt: "[low] Who rang? Nobody did.",
-    links: { role: "read", productionId: "prod_1", shotId: "shot_1" },
-  });
+  const links = { role: "read", productionId: "prod_1", shotId: "shot_1" };
+  const earlier = landed("gen_earlier", { prompt: "Who?", links, createdAt: at(1) });
+  const prompt = "[low] Who rang? Nobody did.";
+  const read = landed("gen_read", { prompt, links, createdAt: at(2) });
   const records = {
-    ...folder(undefined, read),
+    ...folder(undefined, earlier, read),
     productions: [production([shot("shot_1", { line })])],
   };
   const picks = awaitedPicks(records, "prod_1").map(({ intent }) => intent);

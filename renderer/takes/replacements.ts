@@ -138,11 +138,12 @@ function settleMarks(key: string, slots: readonly TakeSlot[], records: SlotRecor
   for (const slot of settled) clearReplacement(key, slotKeyOf(slot));
 }
 
-function mayFill(slot: TakeSlot, records: SlotRecords, take: Take): boolean {
-  if (slot.kind !== "read") return !isOwnPicture(take);
+/** The newest read of a line that was cut since says too much, and one from before it other words still. */
+function isOfLongerLine(slot: TakeSlot, records: SlotRecords, newest: Take): boolean {
+  if (slot.kind !== "read") return false;
   const production = productionIn(records, slot.productionId);
   const shot = production && shotIn(production, slot.shotId);
-  return !shot || !saysMore(take, shot);
+  return shot !== undefined && saysMore(newest, shot);
 }
 
 /** The choices to make now. It also forgets settled marks, so it is never asked while drawing. */
@@ -152,9 +153,8 @@ export function awaitedPicks(records: PickRecords, productionId: string): Awaite
   settleMarks(key, slots, records);
   return slots.flatMap((slot) => {
     const slotKey = slotKeyOf(slot);
-    const made = finishedTakes(slot, records.generations);
-    const newest = made.find((take) => mayFill(slot, records, take));
-    if (!newest) return [];
+    const newest = finishedTakes(slot, records.generations).find((take) => !isOwnPicture(take));
+    if (!newest || isOfLongerLine(slot, records, newest)) return [];
     const asked = marksOf(key, slotKey).askedAt.get(slotKey);
     const isReplacement =
       asked !== undefined && isSince(newest, asked) && !holdsTake(slot, records, newest);
