@@ -24,6 +24,8 @@ type Mark =
   | "stage"
   /** A shot on the board, by its id. */
   | "shot"
+  /** What reads the line of the shot in hand on the board. */
+  | "read"
   /** The thumbnails along the foot of the film step. */
   | "reel"
   /** What the watch found, in the cut's inspector. */

@@ -67,7 +67,7 @@ test.each([
 ])("a read of a longer line doesn't come back to a shot that says “%s”", async (text, awaited) => {
   const { awaitedPicks } = await openWindow();
   const line = { characterId: "char_ines", text };
-  const links = { role: "read", productionId: "prod_1", shotId: "shot_1" };
+  const links = { role: "read", productionId: "prod_1", shotId: "shot_1" } as const;
   const earlier = landed("gen_earlier", { prompt: "Who?", links, createdAt: at(1) });
   const prompt = "[low] Who rang? Nobody did.";
   const read = landed("gen_read", { prompt, links, createdAt: at(2) });

@@ -1,5 +1,6 @@
 import { lineText } from "../../../shared/shots/freshness.ts";
 import { burnsCaptions } from "../../../shared/show/formats.ts";
+import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
@@ -44,7 +45,7 @@ export function ShotLine({
           onPick={(voice) => void edits.act({ type: "setVoice", characterId: speaker.id, voice })}
         />
       )}
-      <div className="shotLine-read">
+      <div className="shotLine-read" {...marked("read")}>
         {running && <RunningTakeStatus take={running} />}
         {shown && (
           <Press small aria-label={t("episode:board.hearLine", { n })} onClick={() => hear(shown)}>

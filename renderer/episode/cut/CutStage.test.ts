@@ -51,7 +51,7 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
 });
 
 test("lines that were changed since they were read are counted, lead to where they are made, and lock nothing", async () => {
-  const page = await draw(drawings, "reworded");
+  const page = await draw(drawings, "reworded", { size: "narrow" });
   await press(page, /^Read again: shot 3/).waitFor();
   await page.getByRole("tab", { name: "Cut" }).click();
   const told = "2 lines have changed since they were recorded: the cut plays the old ones.";
@@ -62,8 +62,18 @@ test("lines that were changed since they were read are counted, lead to where th
   await page.getByText(told).waitFor();
   await press(page, "Go to the first").click();
   await page.getByRole("tab", { name: "Board", selected: true }).waitFor();
-  await page.getByRole("complementary").getByText("Read before the last change").waitFor();
   await page.getByRole("heading", { name: "Shot 1" }).waitFor();
+  const beside = page.getByRole("complementary");
+  await beside.getByText("Read before the last change").waitFor();
+  // It is in view, without a scroll of the creator's.
+  await expect
+    .poll(() =>
+      beside.getByRole("button", { name: /^Read again/ }).evaluate((readAgain) => {
+        const { x, y } = readAgain.getBoundingClientRect();
+        return readAgain.contains(document.elementFromPoint(x + 8, y + 8));
+      }),
+    )
+    .toBe(true);
 });
 
 test("a film is exported as a film, which stops playing for that", async () => {

@@ -3,6 +3,7 @@ import { byMark } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import { JobNews } from "../../ui/JobNews.tsx";
 import { firstFrameSec, layoutCut } from "../rules/cutLayout.ts";
+import type { HeardOtherwise } from "../rules/heardOtherwise.ts";
 import { isFilmed } from "../rules/steps.ts";
 import { createEpisodeStore } from "../state/episodeStore.ts";
 import { useRender } from "../state/render.ts";
@@ -71,6 +72,16 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
     goToShot(id);
   }
 
+  function goToLine({ shotId, at }: HeardOtherwise): void {
+    select(shotId);
+    if (at === "board") onBoard();
+    else onFilm();
+    // Beside the board the shot's picture comes first, and may leave no room for its line.
+    requestAnimationFrame(() =>
+      document.querySelector(byMark("read"))?.scrollIntoView({ block: "center" }),
+    );
+  }
+
   function still() {
     if (cut.running) {
       return <ProgressBar words={t("episode:cut.renderingWords")} done={cut.done} />;
@@ -83,11 +94,7 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
     <>
       <CutHead
         {...{ data, cut, isExported, next, onFilm, onOpenEpisode }}
-        onLine={(line) => {
-          select(line.shotId);
-          if (line.at === "board") onBoard();
-          else onFilm();
-        }}
+        onLine={goToLine}
         onExport={() => {
           player?.pause();
           setExporting(true);

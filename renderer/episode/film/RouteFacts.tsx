@@ -69,6 +69,9 @@ export function RouteFacts(props: RouteFactProps) {
   return (
     <div className="routeFacts">
       {!shot.still && item && <BilledWords billed={billed} />}
+      {!running && remadeAt(data, shot) === "film" && (
+        <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
+      )}
       {speaksItself && !revoices && (
         <p>
           {t("episode:film.ownVoice", {
@@ -118,9 +121,6 @@ export function RouteFacts(props: RouteFactProps) {
       )}
       {isInSync && chosen && chosen.links?.role !== "lips" && !running && (
         <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
-      )}
-      {!running && remadeAt(data, shot) === "film" && (
-        <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
       )}
       {writable && revoices && <Revoice {...props} />}
     </div>
