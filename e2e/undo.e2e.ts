@@ -42,7 +42,7 @@ test.each(Object.entries(ways))(
 
     await field.focus();
     await page.keyboard.press("End");
-    await page.keyboard.type("x");
+    await page.keyboard.type(" Rain.");
     await undo();
     await expect.poll(() => field.inputValue()).toBe("Fog.");
   },

@@ -9,7 +9,7 @@ import { ScreenNews } from "./NewScreen.tsx";
 import { ScreenBoundary, WithWayOut } from "./ScreenBoundary.tsx";
 import { SheetBoundary, SheetHost } from "./SheetHost.tsx";
 import { useStore } from "./store.tsx";
-import { keepOtherTexts } from "./textUndo.ts";
+import { keepOtherTexts, keepRunsWhole } from "./textUndo.ts";
 import { AboutFilm, useWords } from "./words.ts";
 import "./App.css";
 
@@ -30,6 +30,7 @@ export function App() {
   const t = useWords();
   useEffect(followWriter, []);
   useEffect(keepOtherTexts, []);
+  useEffect(keepRunsWhole, []);
   useFinishForMain();
   const withWayOut = (errorPage: ReactNode) => (
     <WithWayOut to={t("show:bar.home")} onLeave={() => leave()}>

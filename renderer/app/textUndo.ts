@@ -10,3 +10,17 @@ export function keepOtherTexts(): () => void {
   addEventListener("beforeinput", keep, true);
   return () => removeEventListener("beforeinput", keep, true);
 }
+
+/**
+ * React sets a text's default anew with each letter, which ends the run of typing that one Undo takes back: while a text is
+ * written, its default is a value of no effect. Answers how to end that.
+ */
+export function keepRunsWhole(): () => void {
+  const keep = ({ target }: FocusEvent): void => {
+    if (!(target instanceof HTMLTextAreaElement)) return;
+    const { defaultValue: value } = target;
+    Object.defineProperty(target, "defaultValue", { value, writable: true, configurable: true });
+  };
+  addEventListener("focusin", keep);
+  return () => removeEventListener("focusin", keep);
+}
