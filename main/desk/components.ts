@@ -99,6 +99,7 @@ export function createComponents(deps: ComponentDeps) {
   const folder = createOpenFolder(
     (view) => send(EVENTS.onProject, view),
     (store) => [...runner.withoutRoom(store), ...rescue.forFolder(store.root).map(({ id }) => id)],
+    () => runner.fetchedAgain(),
   );
   const priceHolds = createPriceHolds(
     () => join(profile, "broken-prices.json"),

@@ -42,7 +42,8 @@ test("a take that was made and waits for room is still on its way for the window
   const { made } = desk();
   const folder = createOpenFolder(
     () => {},
-    () => ["gen_clip", "gen_picture"],
+    () => ["gen_clip"],
+    () => ["gen_picture"],
   );
   const store = folder.enter(made("One"), { writer: true });
   const unsaved = { status: "uncertain", errorCode: "not_saved", createdAt: NOW } as const;
@@ -50,7 +51,8 @@ test("a take that was made and waits for room is still on its way for the window
   store.saveGeneration(take({ ...unsaved, id: "gen_clip", kind: "video", remote }));
   store.saveGeneration(take({ ...unsaved, id: "gen_picture" }));
   store.saveGeneration(take({ ...unsaved, id: "gen_lost" }));
-  const { generations } = folder.view();
+  const { generations, withoutRoom } = folder.view();
+  expect(withoutRoom).toEqual(["gen_clip"]);
   expect(Object.fromEntries(generations.map(({ id, status }) => [id, status]))).toEqual({
     gen_clip: "running",
     gen_picture: "submitting",

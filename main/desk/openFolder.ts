@@ -56,6 +56,8 @@ export function createOpenFolder(
   tell: (view: ProjectView) => void,
   /** The takes and answers that find no room in a folder, by their ids. */
   withoutRoom: (store: ProjectStore) => readonly string[] = () => [],
+  /** The takes that found none before the desk stopped, and are fetched again, by their ids. */
+  fetchedAgain: (store: ProjectStore) => readonly string[] = () => [],
 ): OpenFolder {
   let open: Opened | undefined;
   let clock = 0;
@@ -106,11 +108,12 @@ export function createOpenFolder(
     requireFormat(state.file);
     const view = { ...state, rev: clock, folder: hold };
     const waiting = withoutRoom(store);
-    if (waiting.length === 0) return view;
+    const coming = [...waiting, ...fetchedAgain(store)];
+    if (coming.length === 0) return view;
     const generations = state.generations.map((take) =>
-      waiting.includes(take.id) ? stillToCome(take) : take,
+      coming.includes(take.id) ? stillToCome(take) : take,
     );
-    return { ...view, generations, withoutRoom: waiting };
+    return { ...view, generations, ...(waiting.length > 0 && { withoutRoom: waiting }) };
   }
   const view = (): ProjectView => viewBy((store) => store.state());
 

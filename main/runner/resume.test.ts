@@ -105,7 +105,10 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
   runner.resume(store);
   // Opening the folder twice follows nothing twice.
   runner.resume(store);
+  // Until its provider has answered, nobody is offered it for money once more.
+  expect(runner.fetchedAgain()).toEqual(take.errorCode === "not_saved" ? [take.id] : []);
   expect(said(await end(take))).toBe(ending);
+  expect(runner.fetchedAgain()).toEqual([]);
   expect(calls).toEqual(Array.from({ length: polls }, () => "poll"));
 });
 

@@ -51,6 +51,8 @@ export interface Runner {
   behind(store: ProjectStore): ReadonlySet<string>;
   /** The takes of the folder that wait for room on its disk, by their ids. They come by themselves once it has some. */
   withoutRoom(store: ProjectStore): string[];
+  /** The takes that found no room before the desk stopped, and whose providers are asked for them now, by their ids. */
+  fetchedAgain(): string[];
   /** The takes of the folder that may be there by now. One that came damaged each time is fetched when it is opened. */
   worthALook(store: ProjectStore): ReadonlySet<string>;
   /** The takes that are being sent or followed now, in any folder. */
@@ -111,7 +113,12 @@ export function createRunner(deps: RunnerDeps): Runner {
   const sent = new Set<string>();
   let sends = true;
 
-  const follow = (store: ProjectStore, take: Take): void => alone(tracking.follow(store, take));
+  const foundNoRoom = ({ errorCode }: Take): boolean => errorCode === "not_saved";
+  const follow = (store: ProjectStore, take: Take): void => {
+    const end = tracking.follow(store, take);
+    // Looked for in vain, it is no longer on its way, though its record stays the same.
+    alone(foundNoRoom(take) ? end.finally(quietly(deps.changed)) : end);
+  };
   const isActive = ({ id }: Take): boolean => inflight.has(id) || tracking.takes.has(id);
 
   /* Sending */
@@ -329,6 +336,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       return new Set(ids.filter((id) => store.hasGeneration(id)));
     },
     withoutRoom: (store) => [...records.withoutRoom].filter((id) => store.hasGeneration(id)),
+    fetchedAgain: () => [...tracking.takes.values()].filter(foundNoRoom).map(({ id }) => id),
     worthALook(store) {
       const ids = store.state().generations.map(({ id }) => id);
       return new Set(ids.filter((id) => !ends.isSpoilt(id)));
