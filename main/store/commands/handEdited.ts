@@ -19,15 +19,16 @@ export function listOf<T>(
 /** Each entry of a plan goes by its number. One that lacks it, or has another's, gets the lowest that is free. */
 export function numbered(plan: readonly PlanBeat[]): PlanBeat[] {
   const taken = new Set<number>();
-  const take = (n: number): boolean =>
-    Number.isInteger(n) && n > 0 && taken.size < taken.add(n).size;
-  const isKept = plan.map(({ n }) => take(n));
-  // A number that was taken stays so: none is tried again for the next entry.
-  let n = 1;
+  const isKept = plan.map(({ n }) => {
+    const isFree = Number.isInteger(n) && n > 0 && !taken.has(n);
+    if (isFree) taken.add(n);
+    return isFree;
+  });
+  let next = 1;
   return plan.map((beat, i) => {
     if (isKept[i]) return beat;
-    while (!take(n)) n++;
-    return { ...beat, n };
+    while (taken.has(next)) next++;
+    return { ...beat, n: next++ };
   });
 }
 
