@@ -44,9 +44,9 @@ export const frErrors = {
   overBudget:
     "Budget dépassé : {{spent}} utilisés sur {{budget}} $. Augmentez-le depuis le montant des dépenses, en haut de la fenêtre.",
   wouldPassBudget:
-    "Cet appel (jusqu’à {{run}} $) ferait dépasser votre budget de {{budget}} $ : {{spent}} dépensés jusqu’ici. Augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
+    "Cette tâche (jusqu’à {{run}} $) ferait dépasser votre budget de {{budget}} $ : {{spent}} dépensés jusqu’ici. Augmentez le budget depuis le montant des dépenses, en haut de la fenêtre.",
   priceChanged:
-    "Cet appel coûte jusqu’à {{price}} $, plus que ce qu’affichait son bouton. Regardez le prix, puis relancez l’appel.",
+    "Cette tâche coûte jusqu’à {{price}} $, plus que ce qu’affichait son bouton. Regardez le prix, puis relancez-la.",
   balanceShort:
     "Il reste {{left}} sur votre compte {{provider}} (lu à {{time}}) : ce n’est pas assez pour cette demande (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, puis réessayez.",
   balanceShortHeld:
