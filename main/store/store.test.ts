@@ -184,7 +184,13 @@ test("a member that a record need not have reads as left out where it holds some
   const show = { format: "film", crew: null, look: 7, seasonSize: null, places: [{ picture: {} }] };
   const film = { plants: null, pitch: [] };
   write("mivo.json", JSON.stringify({ id: "prj_1", show: { ...show, film } }));
-  write("generations/gen_1.json", JSON.stringify({ ...take({ id: "gen_1" }), output: null }));
+  for (const [id, output] of [
+    ["gen_1", null],
+    ["gen_2", { path: 7 }],
+  ] as const) {
+    const made = { ...take({ id }), output, references: [null] };
+    write(`generations/${id}.json`, JSON.stringify(made));
+  }
   const shot = { id: "shot_1", model: 7, line: "Run!" };
   write(
     "productions/prod_1.json",
@@ -196,7 +202,11 @@ test("a member that a record need not have reads as left out where it holds some
   for (const name of ["crew", "look", "seasonSize"]) expect(file.show).not.toHaveProperty(name);
   expect(file.show).toMatchObject({ film: {}, places: [{ name: "", look: "" }] });
   expect([file.show?.film, file.show?.places[0]?.picture]).toEqual([{}, undefined]);
-  expect(generations[0]).not.toHaveProperty("output");
+  expect(generations).toHaveLength(2);
+  for (const made of generations) {
+    expect(made).not.toHaveProperty("output");
+    expect(made.references).toEqual([]);
+  }
   const [read] = productions[0]?.sequences[0]?.shots ?? [];
   expect([read?.id, read?.model, read?.line]).toEqual(["shot_1", undefined, undefined]);
   expect(characters[0]?.voice).toEqual({ voiceId: "", name: "" });

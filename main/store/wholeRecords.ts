@@ -132,9 +132,19 @@ function filledCharacter(character: Character): Character {
   return { ...others, voice: sifted(named, VOICE_KINDS) };
 }
 
+/** What names no file is none. */
+const isFile = (file: { path: string }): boolean => isRecord(file) && typeof file.path === "string";
+
 function filledTake(take: Take): Take {
-  const whole = filled(sifted(take, TAKE_KINDS), NO_TAKE);
-  return filled(whole, { modelLabel: whole.model });
+  const read = filled(sifted(take, TAKE_KINDS), NO_TAKE);
+  const whole = filled(read, { modelLabel: read.model });
+  if (whole.references.every(isFile) && (!whole.output || isFile(whole.output))) return whole;
+  const { output, references, ...others } = whole;
+  return {
+    ...others,
+    references: references.filter(isFile),
+    ...(output && isFile(output) && { output }),
+  };
 }
 
 const filledFilm = ({ plants, ...film }: FilmDesign): FilmDesign => ({

@@ -7,6 +7,7 @@ import { production, shot } from "../takes/takes.fixture.ts";
 import { fakeBridge } from "./bridge.fixture.ts";
 import { folderView } from "./folder.fixture.ts";
 import { currentFolderSnapshot, currentRev, subscribeFolder } from "./folder.ts";
+import { firstFrame, tellFirstFrame } from "./late.tsx";
 import { createStore } from "./store.tsx";
 import { applyWindowLanguage, currentLanguage } from "./words.ts";
 
@@ -175,4 +176,14 @@ test("of two quick choices of a language the last one holds", async () => {
   const { chooseLanguage } = store.get();
   await Promise.all([chooseLanguage("fr"), chooseLanguage("en")]);
   expect([store.get().info.language, currentLanguage()]).toEqual(["en", "en"]);
+});
+
+test("main takes a start for one that went well once its page is drawn", async () => {
+  const appInfo = vi.fn(() => fakeBridge().mivo.boot.info);
+  open(fakeBridge({}, { appInfo }));
+  await Promise.resolve();
+  expect(appInfo).not.toHaveBeenCalled();
+  tellFirstFrame();
+  await firstFrame;
+  expect(appInfo).toHaveBeenCalled();
 });

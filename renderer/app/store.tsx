@@ -14,6 +14,7 @@ import {
 } from "../ui/wording/takes.ts";
 import { setFolderSnapshot } from "./folder.ts";
 import { keep } from "./keep.ts";
+import { firstFrame } from "./late.tsx";
 import { byMark } from "./marks.ts";
 import { createModuleStore, type ModuleStore } from "./moduleStore.ts";
 import { applyWindowLanguage } from "./words.ts";
@@ -189,7 +190,8 @@ export function createStore(boot: BootSnapshot): Store {
     follow() {
       // What can't be read stays as it is.
       const quietly = (reading: Promise<void>): void => void reading.catch(() => {});
-      quietly(mivo.appInfo().then((read) => change({ info: read })));
+      // Main takes this for a start that went well: a show whose page can't be drawn must not be opened at the next one.
+      quietly(firstFrame.then(() => mivo.appInfo()).then((read) => change({ info: read })));
       quietly(actions.refreshProviders());
       quietly(actions.refreshCatalog());
       const again = setTimeout(() => quietly(actions.refreshProviders()), PROVIDERS_AGAIN_MS);
