@@ -20,7 +20,7 @@ export function listOf<T>(
 export function numbered(plan: readonly PlanBeat[]): PlanBeat[] {
   const taken = new Set<number>();
   const isKept = plan.map(({ n }) => {
-    const isFree = Number.isInteger(n) && n > 0 && !taken.has(n);
+    const isFree = Number.isSafeInteger(n) && n > 0 && !taken.has(n);
     if (isFree) taken.add(n);
     return isFree;
   });
