@@ -23,23 +23,31 @@ import { numbered } from "./commands/handEdited.ts";
 const kindOf = (value: unknown): string =>
   Array.isArray(value) ? "list" : value === null ? "nothing" : typeof value;
 
+/** The members of `kinds` that the record has as something else. Counted one by one: a folder has thousands of records. */
+function oddIn<T extends object>(record: T, kinds: Partial<T>, mayLack: boolean): (keyof T)[] {
+  const odd: (keyof T)[] = [];
+  for (const name in kinds) {
+    const found = record[name];
+    const isLeftOut = mayLack && found === undefined;
+    if (!isLeftOut && kindOf(found) !== kindOf(kinds[name])) odd.push(name);
+  }
+  return odd;
+}
+
 /** The record, with each member of `empty` that it lacks or has as something else. */
 function filled<T extends object>(record: T, empty: Partial<T>): T {
-  const lacking = Object.entries(empty).filter(
-    ([name, value]) => kindOf(Reflect.get(record, name)) !== kindOf(value),
-  );
-  return lacking.length === 0 ? record : { ...record, ...Object.fromEntries(lacking) };
+  const lacking = oddIn(record, empty, false);
+  return lacking.length === 0
+    ? record
+    : { ...record, ...Object.fromEntries(lacking.map((name) => [name, empty[name]])) };
 }
 
 /** The record without those members of `kinds` that it has as something else. */
 function sifted<T extends object>(record: T, kinds: Partial<T>): T {
-  const odd = Object.entries(kinds).filter(([name, value]) => {
-    const found: unknown = Reflect.get(record, name);
-    return found !== undefined && kindOf(found) !== kindOf(value);
-  });
+  const odd = oddIn(record, kinds, true);
   return odd.length === 0
     ? record
-    : copy({ ...record, ...Object.fromEntries(odd.map(([name]) => [name, undefined])) });
+    : copy({ ...record, ...Object.fromEntries(odd.map((name) => [name, undefined])) });
 }
 
 const eachFilled = <T extends object>(records: readonly T[], empty: Partial<T>): T[] =>
