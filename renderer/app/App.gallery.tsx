@@ -52,7 +52,8 @@ export default drawings(import.meta.url, {
   crowdedBar: () => (
     <Desk
       boot={{
-        ...{ providers, info: { ...fakeBridge().mivo.boot.info, standIn: true } },
+        providers,
+        info: { ...fakeBridge().mivo.boot.info, standIn: true },
         project: {
           ...lastBoatHome,
           file: {

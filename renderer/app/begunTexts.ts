@@ -31,7 +31,8 @@ export interface BegunText extends Place {
 const begun = createKeptStore<readonly BegunText[]>("texts", []);
 
 const folderOf = (view: ProjectView | null): InFolder => ({
-  ...{ root: view?.root ?? "", identity: view?.identity ?? "" },
+  root: view?.root ?? "",
+  identity: view?.identity ?? "",
   folder: view?.file.id ?? "",
 });
 

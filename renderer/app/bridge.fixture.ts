@@ -78,7 +78,10 @@ const BOOT: BootSnapshot = {
   project: null,
   undos: [],
   providers: PROVIDERS.map(({ id, name, capabilities, access }) => ({
-    ...{ id, name, capabilities, access },
+    id,
+    name,
+    capabilities,
+    access,
     connected: false,
   })),
   info,
@@ -182,7 +185,9 @@ function goodDay({ info, providers, catalog, project }: BootSnapshot): Answers {
     apply: ({ rev }) => ({ ok: true, rev: rev + 1, inverse: null }),
     keepWords() {},
     adjustCrew: ({ rev }) => ({
-      ...{ ok: true, rev: rev + 1, inverse: null },
+      ok: true,
+      rev: rev + 1,
+      inverse: null,
       saved: { id: ownCrew.crew.id, rev: 1 },
     }),
     ownCrews: () => [],

@@ -94,7 +94,11 @@ test("what main refuses fails in its words, and is told apart by its code", asyn
   const writing = await applyAdjustCrew(
     {
       type: "adjustShowCrew",
-      ...{ expect: "", from: 0, clear: [], sound: true, rules: [] },
+      expect: "",
+      from: 0,
+      clear: [],
+      sound: true,
+      rules: [],
       models: { text: "", image: "", references: null, video: "", lines: null, wides: null },
     },
     "Night crew",

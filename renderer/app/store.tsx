@@ -123,7 +123,12 @@ export function createStore(boot: BootSnapshot): Store {
     setHeld: (held) => change({ held }),
   };
   const store = createModuleStore<StoreValue>({
-    ...{ info, project, providers, catalog, toasts: [], held: null },
+    info,
+    project,
+    providers,
+    catalog,
+    toasts: [],
+    held: null,
     ...actions,
   });
 

@@ -96,7 +96,8 @@ export function EpisodePage({
   /* The steps */
 
   const states = stageStatus({
-    ...{ shots: shots.length, work },
+    shots: shots.length,
+    work,
     planAccepted: data.showRecord.planAcceptedAt !== undefined,
     unvoiced: unvoicedLines(shots, characters).length,
     cut: { rendered: cut.path !== undefined, current: cut.current },
@@ -136,8 +137,10 @@ export function EpisodePage({
   const changeCeiling = (budgetUsd: number | null) =>
     attempt(async () => {
       await edits.edit({
-        ...{ type: "editBrief", productionId: production.id },
-        ...{ patch: { budgetUsd }, expect: { budgetUsd: ceiling ?? null } },
+        type: "editBrief",
+        productionId: production.id,
+        patch: { budgetUsd },
+        expect: { budgetUsd: ceiling ?? null },
       });
     });
   const modelKeys = useMemo(() => {
@@ -166,12 +169,17 @@ export function EpisodePage({
   return (
     <div className="episodePage">
       <EpisodeBar
-        {...{ data, edits, isWriting, onBack }}
+        data={data}
+        edits={edits}
+        isWriting={isWriting}
+        onBack={onBack}
         {...bar}
         tabs={<StepTabs step={step} states={states} onChoose={choose} />}
         meter={
           <SpendMeter
-            {...{ data, spent, modelKeys }}
+            data={data}
+            spent={spent}
+            modelKeys={modelKeys}
             isEditing={isCeilingOpen}
             onEdit={openCeiling}
             onCeiling={changeCeiling}

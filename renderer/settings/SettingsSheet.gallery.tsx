@@ -81,15 +81,21 @@ const answered: FeedbackState = {
   ...feedback,
   unseen: 1,
   notes: ["7Q2M", "8R3N"].map((id) => ({
-    ...{ id, reference: id, kind: "idea", text: "Let me film at night.", unseen: id === "7Q2M" },
-    ...{ at: "2026-12-01T09:30:00.000Z", delivery: "sent" },
+    id,
+    reference: id,
+    kind: "idea",
+    text: "Let me film at night.",
+    unseen: id === "7Q2M",
+    at: "2026-12-01T09:30:00.000Z",
+    delivery: "sent",
   })),
 };
 
 const ready: UpdateState = { ...updates, downloaded: "1.5.0" };
 
 const MESSAGE = JSON.stringify({
-  ...{ api_key: "phc_mivo", historical_migration: false },
+  api_key: "phc_mivo",
+  historical_migration: false,
   batch: [{ event: "mivo_month", properties: { month: "2026-11", episodes: 3, takes: 214 } }],
 });
 

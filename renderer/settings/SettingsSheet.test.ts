@@ -195,7 +195,9 @@ test("no update is installed over a text that could not be saved: the press lead
   await page.getByRole("dialog").press("Escape");
   await page.evaluate(() => {
     desk.answers.apply = ({ rev }) => ({
-      ...{ ok: false, rev, message: "The disk is full." },
+      ok: false,
+      rev,
+      message: "The disk is full.",
       refusal: { code: "stale" },
     });
   });

@@ -70,7 +70,10 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
     <section className="crewChangePanel" ref={panel} aria-labelledby={id}>
       <p id={id}>{t("show:page.crewChangeBody")}</p>
       <CrewPicker
-        {...{ format, targetSec, resolution, own }}
+        format={format}
+        targetSec={targetSec}
+        resolution={resolution}
+        own={own}
         value={chosen}
         onChange={setPicked}
         labelledBy={id}

@@ -123,9 +123,16 @@ export function CrewUpdatePanel({
       {offer.earlier && <p>{t("show:page.crewUpdate.earlier", { name })}</p>}
       {notes && <p>{notes}</p>}
       <h3>{t("show:page.crewUpdate.changes")}</h3>
-      <CrewMoves {...{ update, name, catalog }} />
+      <CrewMoves update={update} name={name} catalog={catalog} />
       {update.asks.map((ask) => (
-        <CrewAsk key={ask.group} {...{ ask, catalog, theirs, ...named }} onChange={setTheirs} />
+        <CrewAsk
+          key={ask.group}
+          ask={ask}
+          catalog={catalog}
+          theirs={theirs}
+          {...named}
+          onChange={setTheirs}
+        />
       ))}
       {!update.whole && update.writingOffered && (
         <CheckBox
@@ -140,7 +147,7 @@ export function CrewUpdatePanel({
         </CheckBox>
       )}
       {update.writingReplaced && <p>{t("show:page.crewUpdate.writingReplaced", named)}</p>}
-      <CrewReach {...{ show, catalog, written }} />
+      <CrewReach show={show} catalog={catalog} written={written} />
       <p>{catalog ? price : t("show:page.crewUpdate.reading")}</p>
       {isWriting && <p>{t("show:page.crewUpdate.wait")}</p>}
       {(isRefused || !isSeen) && (

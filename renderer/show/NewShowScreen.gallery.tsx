@@ -19,7 +19,8 @@ const ownCrew = (n: number, format: FormatId, name: string): OwnCrewEntry => {
   const id = `crew_00000000000${n}`;
   const crew = { ...newShowCrew(format), id, name, sound: false, rules: ["Nobody shouts."] };
   return {
-    ...{ id, readable: true },
+    id,
+    readable: true,
     file: { kind: "mivo-crew", format, crew, savedAt: "2026-03-14T09:30:00.000Z", rev: 1 },
   };
 };

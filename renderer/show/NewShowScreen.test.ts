@@ -36,8 +36,13 @@ test("the show is made as it was chosen once an account is connected, and writte
   expect(await asked(page, "createShow")).toEqual([
     [
       {
-        ...{ format: "series", crew: "webisode", style: "noir", language: "ja" },
-        ...{ idea: "Three raccoons run a diner", targetSec: 330, seasonSize: 7 },
+        format: "series",
+        crew: "webisode",
+        style: "noir",
+        language: "ja",
+        idea: "Three raccoons run a diner",
+        targetSec: 330,
+        seasonSize: 7,
       },
     ],
   ]);

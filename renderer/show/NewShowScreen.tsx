@@ -59,7 +59,8 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
                     onChange={(format) => newShowForm.set(withFormat(form, format))}
                   />
                   <CrewSection
-                    {...{ form, own }}
+                    form={form}
+                    own={own}
                     onChange={(crew) => newShowForm.set(withCrew(form, crew, own))}
                   />
                 </>
@@ -70,7 +71,7 @@ export function NewShowScreen({ onBack }: { onBack: () => void }) {
           <ShowDetails form={form} onChange={change} />
         </div>
       </main>
-      <WriteShow {...{ form, words, own }} onTooShort={() => field.current?.focus()} />
+      <WriteShow form={form} words={words} own={own} onTooShort={() => field.current?.focus()} />
     </div>
   );
 }

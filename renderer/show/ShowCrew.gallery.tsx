@@ -10,7 +10,8 @@ import { changed, studio, withCrew } from "./crewed.fixture.ts";
 
 const night: Crew = { ...studio, id: "crew_000000000001", name: "Harbour nights", sound: false };
 const own: OwnCrewEntry = {
-  ...{ id: night.id, readable: true },
+  id: night.id,
+  readable: true,
   file: { kind: "mivo-crew", format: "vertical", crew: night, savedAt: "2026-12-12", rev: 1 },
 };
 

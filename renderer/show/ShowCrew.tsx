@@ -77,11 +77,14 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
 
   const panel =
     place === "change" ? (
-      <CrewChangePanel {...{ project, show, own }} onClose={close} onDone={done} />
+      <CrewChangePanel project={project} show={show} own={own} onClose={close} onDone={done} />
     ) : (
       isReviewing && (
         <CrewUpdatePanel
-          {...{ project, show, offer, releases }}
+          project={project}
+          show={show}
+          offer={offer}
+          releases={releases}
           onAnswered={(answer) => {
             close();
             tell(answer.text);
@@ -95,7 +98,9 @@ export function ShowCrew({ project, show, edits, facts, title, children }: ShowC
       <div className="showCrew" ref={line} tabIndex={-1}>
         {facts}
         <CrewMenu
-          {...{ project, show, changes }}
+          project={project}
+          show={show}
+          changes={changes}
           undo={isUndoable(undo?.inverse, show) ? undo : null}
           onUndo={setUndo}
           onNews={tell}

@@ -25,7 +25,9 @@ export function ShowHead(props: ComponentProps<typeof ShowNextAction>) {
       <Poster show={show} />
       <div>
         <ShowCrew
-          {...{ project, show, edits }}
+          project={project}
+          show={show}
+          edits={edits}
           facts={<Facts show={show} />}
           title={
             <h1>

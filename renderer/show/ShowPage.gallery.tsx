@@ -142,7 +142,9 @@ export default drawings(import.meta.url, {
         problems: [
           { file: "productions/prod_3.json", kind: "production", reason: "" },
           {
-            ...{ file: "productions/prod_2 2.json", kind: "production", reason: "" },
+            file: "productions/prod_2 2.json",
+            kind: "production",
+            reason: "",
             about: "productions/prod_2.json",
           },
         ],
@@ -162,8 +164,12 @@ export default drawings(import.meta.url, {
           ...betweenEpisodes.spend,
           lost: [
             {
-              ...{ task: "episode", provider: "openrouter", usd: 0.4127 },
-              ...{ production: undefined, episode: 3, isLast: true },
+              task: "episode",
+              provider: "openrouter",
+              usd: 0.4127,
+              production: undefined,
+              episode: 3,
+              isLast: true,
             },
           ],
         },

@@ -133,7 +133,9 @@ test("nothing is written over a text that main refused: the press leads to its n
   await page.getByRole("button", { name: /up to/ }).waitFor();
   await page.evaluate(() => {
     desk.answers.apply = ({ rev }) => ({
-      ...{ ok: false, rev, message: "This changed meanwhile." },
+      ok: false,
+      rev,
+      message: "This changed meanwhile.",
       refusal: { code: "stale" },
     });
   });

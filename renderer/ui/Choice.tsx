@@ -50,10 +50,12 @@ export function Choice<Value extends string | number>({
       onKeyDown={radioArrowKeys(values, onChange)}
     >
       {options.map((option) => (
+        // biome-ignore lint/a11y/useSemanticElements: a native radio takes no words and no look of its own.
         <button
           key={option.value}
           type="button"
-          {...{ role: "radio", "aria-checked": option.value === value }}
+          role="radio"
+          aria-checked={option.value === value}
           tabIndex={option.value === reached ? 0 : -1}
           title={option.title}
           aria-describedby={option.describedBy}

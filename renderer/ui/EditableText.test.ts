@@ -40,7 +40,9 @@ test("a notice is answered by keyboard too", async () => {
   const page = await draw(texts, "fields");
   await page.evaluate(() => {
     desk.answers.apply = ({ rev }) => ({
-      ...{ ok: false, rev, message: "This changed meanwhile." },
+      ok: false,
+      rev,
+      message: "This changed meanwhile.",
       refusal: { code: "stale" },
     });
   });

@@ -55,7 +55,7 @@ export function Menu({
   }
 
   return (
-    <Popover {...{ anchor, onClose, prefer, steady, layer }}>
+    <Popover anchor={anchor} onClose={onClose} prefer={prefer} steady={steady} layer={layer}>
       <div
         {...attributes}
         ref={ref}

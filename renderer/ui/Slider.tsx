@@ -18,7 +18,14 @@ export const Slider = ({ value, min = 0, max = 100, label, shown, ...attributes 
     <label className="slider" style={at}>
       <span>{label}</span>
       <span aria-hidden>{shown}</span>
-      <input type="range" {...{ value, min, max }} aria-valuetext={shown} {...attributes} />
+      <input
+        type="range"
+        value={value}
+        min={min}
+        max={max}
+        aria-valuetext={shown}
+        {...attributes}
+      />
     </label>
   );
 };

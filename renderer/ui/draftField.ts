@@ -97,8 +97,11 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
   let isGone = false;
 
   const baseOf = (place: ShowText, began = textNow(place)): Base => ({
-    ...{ place, text: textNow(place), began },
-    ...{ rev: currentRev(), folder: folderGeneration() },
+    place,
+    text: textNow(place),
+    began,
+    rev: currentRev(),
+    folder: folderGeneration(),
     kept: placeNow(place.at),
   });
 

@@ -3,8 +3,10 @@ import { placeFloating, placeSteadily } from "./placeFloating.ts";
 
 const window = { width: 1000, height: 600 };
 const anchorAt = (left: number, top: number, height = 32) => ({
-  ...{ left, top },
-  ...{ right: left + 100, bottom: top + height },
+  left,
+  top,
+  right: left + 100,
+  bottom: top + height,
 });
 
 test.each([
@@ -22,7 +24,9 @@ test.each([
   ["off the window's edge", anchorAt(950, 100), 300, "below", [792, 140, 452]],
 ] as const)("%s", (_, anchor, height, prefer, [left, top, maxHeight]) => {
   expect(placeFloating(anchor, { width: 200, height }, window, prefer)).toEqual({
-    ...{ left, top, maxHeight },
+    left,
+    top,
+    maxHeight,
   });
 });
 

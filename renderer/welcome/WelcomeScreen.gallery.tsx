@@ -6,7 +6,10 @@ import { drawings } from "../gallery/drawings.ts";
 import { catalog } from "../takes/takes.fixture.ts";
 
 const episode = (n: number, title: string, costUsd: number) => ({
-  ...{ n, title, costUsd, seconds: 74 },
+  n,
+  title,
+  costUsd,
+  seconds: 74,
   cut: `media/cuts/${n}.mp4`,
 });
 
@@ -37,7 +40,9 @@ const samples: SampleShow[] = [
 
 const recent = (name: string, tagline: string, openedAt: string): RecentFolder => ({
   root: `/Users/ana/Movies/Mivo/${name}`,
-  ...{ name, tagline, openedAt },
+  name,
+  tagline,
+  openedAt,
 });
 
 const folders = [

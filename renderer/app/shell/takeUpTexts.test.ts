@@ -56,7 +56,8 @@ beforeEach(() => {
 const begin = (text: string) =>
   keepText({
     ...placeNow(["shot", episode.id, shot.id, "description"]),
-    ...{ text, seen: shot.description },
+    text,
+    seen: shot.description,
   });
 async function open(view: ProjectView): Promise<void> {
   setFolderSnapshot(view);
@@ -76,7 +77,9 @@ test("a shot's text that was begun is saved without its field, and can be undone
 test("words for a shot that is gone are told once", async () => {
   const told = vi.fn();
   desk.answers.apply = ({ rev }) => ({
-    ...{ ok: false, rev, refusal: { code: "unknown_shot" } },
+    ok: false,
+    rev,
+    refusal: { code: "unknown_shot" },
     message: "That shot is gone.",
   });
   keepText({ ...placeNow(["shot", episode.id, "shot_gone", "sound"]), text: "Gulls" });

@@ -16,8 +16,12 @@ import { begunTextsIn, type TextPlace } from "../begunTexts.ts";
 /** By the kind that their places name. */
 type Texts = Readonly<Record<string, (...where: never[]) => ShowText>>;
 const OF_SHOW: Texts = {
-  ...{ show: showText, beat: beatText, film: filmText, plant: plantText },
-  ...{ cast: castText, place: placeText },
+  show: showText,
+  beat: beatText,
+  film: filmText,
+  plant: plantText,
+  cast: castText,
+  place: placeText,
 };
 const OF_EPISODE: Texts = { shot: shotText, line: spokenText, cue: cueText };
 

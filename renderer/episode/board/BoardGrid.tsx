@@ -69,7 +69,11 @@ export function BoardGrid({
       {cards.map((card) => (
         <li key={card.shot.id} {...marked("shot", card.shot.id)}>
           <BoardCard
-            {...{ card, characters, format, look, onLook }}
+            card={card}
+            characters={characters}
+            format={format}
+            look={look}
+            onLook={onLook}
             selected={card.shot.id === shotId}
             compact={fit.compact}
             onSelect={select}

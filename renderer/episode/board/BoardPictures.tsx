@@ -114,7 +114,10 @@ export function BoardPictures({
           return (
             <PrepTile
               key={item.key}
-              {...{ data, edits, item, acts }}
+              data={data}
+              edits={edits}
+              item={item}
+              acts={acts}
               waitsFor={first && t(`episode:board.after.${first}`)}
             />
           );
@@ -136,7 +139,14 @@ export function BoardPictures({
           intro={t(hasShots ? drawnNext : "episode:state.empty")}
         />
       )}
-      <BoardGrid {...{ cards, characters, format, fit, onLook }} look={show.look} />
+      <BoardGrid
+        cards={cards}
+        characters={characters}
+        format={format}
+        fit={fit}
+        onLook={onLook}
+        look={show.look}
+      />
     </section>
   );
   const width = fit.columns * (fit.width + BOARD_GAP.across) - BOARD_GAP.across;

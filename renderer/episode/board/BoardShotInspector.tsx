@@ -78,14 +78,20 @@ export function BoardShotInspector({
   const { usd, changeUsd } = itemPrices(data, item, shown);
   const ask = writable
     ? redrawAsk(t, acts, {
-        ...{ productionId: data.production.id, item, slot: picture, usd: changeUsd },
+        productionId: data.production.id,
+        item,
+        slot: picture,
+        usd: changeUsd,
         isOff: waits !== undefined,
         onCeiling: () => onLook(false),
       })
     : undefined;
   const slot = { kind: "picture", productionId: production.id, shotId: shot.id } as const;
   const choice = {
-    ...{ takes, held, writable, format },
+    takes,
+    held,
+    writable,
+    format,
     onChoose: (take: FinishedTake) => chooseTake(data, edits, slot, take),
   };
 
@@ -164,16 +170,22 @@ export function BoardShotInspector({
         <InspectorBlock kicker={t("episode:board.see")}>
           <p className="boardShotInspector-description">{shot.description}</p>
         </InspectorBlock>
-        <ShotLine {...{ data, card, readItem, edits, acts }} />
+        <ShotLine data={data} card={card} readItem={readItem} edits={edits} acts={acts} />
       </div>
       <PictureDecision
-        {...{ card, acts, writable, waits, usd, ask, looking }}
+        card={card}
+        acts={acts}
+        writable={writable}
+        waits={waits}
+        usd={usd}
+        ask={ask}
+        looking={looking}
         productionId={data.production.id}
       />
       {looking && shown && (
         <TakeSheet
           {...choice}
-          {...{ what }}
+          what={what}
           shot={n}
           description={shot.description}
           media={<CloserPicture path={shown} label={what} format={format} />}

@@ -31,7 +31,10 @@ const preparing: ProjectView = {
   ...withShow(undrawn, { look: designOf("look").output?.path ?? "" }),
   generations: [
     {
-      ...{ ...portrait, id: "gen_running", status: "running", phase: "developing" },
+      ...portrait,
+      id: "gen_running",
+      status: "running",
+      phase: "developing",
       remote: { id: "job", submittedAt: "2026-12-14T21:40:53.000Z" },
     },
     designOf("look"),

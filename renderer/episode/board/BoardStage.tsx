@@ -100,7 +100,8 @@ function Board({
     checked,
   });
   const { words, price, note } = boardStepWords(t, next, {
-    ...{ usdOf: acts.usdOf, check },
+    usdOf: acts.usdOf,
+    check,
     bodies: bodiesToDo(work.prep),
   });
   /** What the shots wait for. Meanwhile the press is for the show's designs, which no episode's ceiling holds. */
@@ -224,13 +225,17 @@ function Board({
         stage={
           inTheatre ? (
             <BoardTheatre
-              {...{ data, movie }}
+              data={data}
+              movie={movie}
               onPlayAgain={writable && next.do !== "play" && movie.path ? play : undefined}
               onClose={() => openTheatre(false)}
             />
           ) : (
             <BoardPictures
-              {...{ data, edits, cards, acts }}
+              data={data}
+              edits={edits}
+              cards={cards}
+              acts={acts}
               prep={work.prep}
               isToCheck={writable && next.do === "check"}
               findings={
@@ -250,7 +255,10 @@ function Board({
           inHand ? (
             <BoardShotInspector
               key={inHand.shot.id}
-              {...{ data, edits, acts, waits }}
+              data={data}
+              edits={edits}
+              acts={acts}
+              waits={waits}
               card={inHand}
               readItem={work.reads.find((item) => itemShotId(item) === inHand.shot.id)}
               looking={lookedAt === inHand.shot.id}
@@ -259,12 +267,16 @@ function Board({
             />
           ) : (
             <VoicesInspector
-              {...{ data, speakers, edits, acts }}
+              data={data}
+              speakers={speakers}
+              edits={edits}
+              acts={acts}
               voicesRef={voices}
               presses={
                 writable && (
                   <ReadPresses
-                    {...{ shots, acts }}
+                    shots={shots}
+                    acts={acts}
                     reads={work.reads}
                     isNext={next.do === "reads"}
                   />

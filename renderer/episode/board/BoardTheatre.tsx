@@ -69,7 +69,8 @@ export function BoardTheatre({
           <ProgressBar words={t("episode:board.rendering")} done={done} />
         ) : path ? (
           <VideoPlayer
-            {...{ path, version }}
+            path={path}
+            version={version}
             format={show.format}
             label={t("episode:board.animaticOf", { n })}
             autoPlay

@@ -52,7 +52,7 @@ export function LineRow({
       )}
       {data.writable && shown && !item.running && (
         <div className="lineRow-again">
-          <ReadPress {...{ item, acts }} label={t("episode:board.readAgainOf", { n })}>
+          <ReadPress item={item} acts={acts} label={t("episode:board.readAgainOf", { n })}>
             {t("episode:board.readAgain")}
           </ReadPress>
         </div>

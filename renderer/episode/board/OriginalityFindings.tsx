@@ -56,7 +56,8 @@ export function OriginalityFindings({
                 t,
                 pictures.find((picture) => picture.key === key),
               ),
-              ...{ like, change },
+              like,
+              change,
             })}
           </li>
         ))}

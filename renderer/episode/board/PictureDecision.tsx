@@ -70,7 +70,7 @@ export function PictureDecision({
             placeholder={ask.placeholder}
             rows={2}
             aria-describedby={belowId}
-            {...{ note }}
+            note={note}
             onNote={setNote}
             onSend={() => withNote && draw()}
           />

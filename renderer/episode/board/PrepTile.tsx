@@ -47,7 +47,10 @@ export function PrepTile({
   const isEmpty = !shown && !item.running;
 
   const choice = {
-    ...{ takes, held, writable, format },
+    takes,
+    held,
+    writable,
+    format,
     onChoose: (take: (typeof takes)[number]) => chooseTake(data, edits, slot, take),
   };
 
@@ -107,7 +110,10 @@ export function PrepTile({
           change={
             writable
               ? redrawAsk(t, acts, {
-                  ...{ productionId: data.production.id, item, slot: view, usd: changeUsd },
+                  productionId: data.production.id,
+                  item,
+                  slot: view,
+                  usd: changeUsd,
                   isOff: waitsFor !== undefined,
                 })
               : undefined

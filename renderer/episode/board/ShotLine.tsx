@@ -40,7 +40,8 @@ export function ShotLine({
       <p className="shotLine-who">{speakerWords(t, shot, characters)}</p>
       {speaker && (
         <VoicePicker
-          {...{ catalog, writable }}
+          catalog={catalog}
+          writable={writable}
           character={speaker}
           onPick={(voice) => void edits.act({ type: "setVoice", characterId: speaker.id, voice })}
         />
@@ -54,7 +55,7 @@ export function ShotLine({
           </Press>
         )}
         {writable && readItem && !isRunning && (
-          <ReadPress {...{ acts }} item={readItem}>
+          <ReadPress acts={acts} item={readItem}>
             {shown ? t("episode:board.readAgain") : t("episode:board.voiceThis")}
           </ReadPress>
         )}

@@ -49,12 +49,16 @@ export function VoiceRow({
       {item && (
         <FirstLine
           key={item.key}
-          {...{ data, item, acts }}
+          data={data}
+          item={item}
+          acts={acts}
           label={t("episode:board.hearOf", { name })}
         />
       )}
       <VoicePicker
-        {...{ character, catalog, writable }}
+        character={character}
+        catalog={catalog}
+        writable={writable}
         onPick={(voice) => void edits.act({ type: "setVoice", characterId: id, voice })}
       />
     </li>
@@ -97,7 +101,7 @@ function FirstLine({
   }
   if (!data.writable || item.running) return null;
   return (
-    <ReadPress {...{ item, acts, label }} onSent={follow}>
+    <ReadPress item={item} acts={acts} label={label} onSent={follow}>
       {t("episode:board.hear")}
     </ReadPress>
   );

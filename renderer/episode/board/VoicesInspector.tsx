@@ -50,7 +50,10 @@ export function VoicesInspector({
             {speakers.map((character) => (
               <VoiceRow
                 key={character.id}
-                {...{ data, character, edits, acts }}
+                data={data}
+                character={character}
+                edits={edits}
+                acts={acts}
                 item={reads.find(({ request }) => request.links?.characterId === character.id)}
               />
             ))}
@@ -69,7 +72,7 @@ export function VoicesInspector({
         <InspectorSection title={t("episode:board.everyLine")}>
           <ul>
             {reads.map((item) => (
-              <LineRow key={item.key} {...{ data, item, acts }} />
+              <LineRow key={item.key} data={data} item={item} acts={acts} />
             ))}
           </ul>
           <p className="voicesInspector-note">

@@ -34,7 +34,8 @@ export function boardStepWords(
       const [count, usd] = [bodies.length, usdOf(bodies)];
       const hasMore = count > 0 && usd !== null;
       return {
-        ...{ words, price: paid(next.items) },
+        words,
+        price: paid(next.items),
         note: hasMore
           ? t("episode:board.bodiesFollow", { count, usd: formatUsdUp(usd) })
           : undefined,

@@ -35,7 +35,8 @@ export function useOriginalityCheck(
   const usd = typeof quote?.usd === "number" ? upToCents(quote.usd) : quote && null;
   const busy = useRunningSince(useProject(), TASK) !== undefined;
   return {
-    ...{ usd, busy },
+    usd,
+    busy,
     why: quote?.why && writerErrorText(quote.why),
     press() {
       if (usd === null) setRound(round + 1);

@@ -39,7 +39,8 @@ export function redrawAsk(
     press: t("episode:board.redrawWith"),
     hint: t("episode:board.changeHint"),
     disabled: busy || isOff || isOver,
-    ...{ usd, running },
+    usd,
+    running,
     onSend: (note) => change(item, note, shown),
     overCeiling: isOver ? { ...money, change: changeCeiling } : undefined,
   };

@@ -15,7 +15,10 @@ export function useBoardActs(
   const { send, busy } = useTakeSender(data);
   const pay: BoardActs["read"] = (items, replace) => send(items, { replace });
   return {
-    ...{ busy, money, pay, read: pay },
+    busy,
+    money,
+    pay,
+    read: pay,
     draw: (item, replace) => void pay([item], replace),
     change: (item, note, shownPath) =>
       void send([item], {

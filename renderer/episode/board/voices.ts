@@ -92,7 +92,9 @@ export function voiceCatalogue(catalog: Catalog | undefined): VoiceGroup[] {
 }
 
 export const voiceChoice = ({ model, voiceId, name }: VoiceOption): CharacterVoice => ({
-  ...{ provider: "openrouter", voiceId, name },
+  provider: "openrouter",
+  voiceId,
+  name,
   model: model.key,
 });
 

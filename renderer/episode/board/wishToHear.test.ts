@@ -8,7 +8,10 @@ const slotOf = (takes: string[], chosen?: string, running?: string) => ({
   takes: takes.map(read),
   running: running === undefined ? undefined : read(running),
   held: ({ id }: { id: string }) => id === chosen,
-  ...{ shown: undefined, newest: undefined, lost: undefined, failed: undefined },
+  shown: undefined,
+  newest: undefined,
+  lost: undefined,
+  failed: undefined,
 });
 
 const wish = wishToHear(slotOf(["old"], "old"));

@@ -43,10 +43,14 @@ export const watched: ProjectView = {
   productions: filmed.productions.map((one) => ({
     ...one,
     watch: {
-      ...{ runId: "run_1", at: "2026-12-14T21:40:00.000Z" },
+      runId: "run_1",
+      at: "2026-12-14T21:40:00.000Z",
       shots: shotsOf(one).map(({ id: shotId, selectedTake: clip, picture }, place) => ({
-        ...{ shotId, n: place + 1, route: "default", mouth: "none" },
-        ...{ drift: place === 1 ? "her coat is longer than in her portrait" : "" },
+        shotId,
+        n: place + 1,
+        route: "default",
+        mouth: "none",
+        drift: place === 1 ? "her coat is longer than in her portrait" : "",
         ...(clip && { clip }),
         ...(picture && { picture }),
       })),
@@ -78,8 +82,13 @@ function Cut({
             ),
           ),
         mediaTiming: () => ({
-          ...{ rate: { num: 24, den: 1 }, frames: 96, durationSec: 4 },
-          ...{ width: 270, height: 480, variable: false, hasAudio: true },
+          rate: { num: 24, den: 1 },
+          frames: 96,
+          durationSec: 4,
+          width: 270,
+          height: 480,
+          variable: false,
+          hasAudio: true,
         }),
         renderCurrent: () => true,
         ...answers,

@@ -34,7 +34,9 @@ test("the cut is rendered, exported, and followed by the next episode", async ()
 
   await page.evaluate(() => {
     desk.answers.exportEpisode = () => ({
-      ...{ written: 4, folder: "/Users/ana/Movies/The warm seat.", media: 2 },
+      written: 4,
+      folder: "/Users/ana/Movies/The warm seat.",
+      media: 2,
       parts: ["mp4", "editor", "post"],
     });
   });

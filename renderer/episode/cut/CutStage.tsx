@@ -93,7 +93,12 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
   return (
     <>
       <CutHead
-        {...{ data, cut, isExported, next, onFilm, onOpenEpisode }}
+        data={data}
+        cut={cut}
+        isExported={isExported}
+        next={next}
+        onFilm={onFilm}
+        onOpenEpisode={onOpenEpisode}
         onLine={goToLine}
         onExport={() => {
           player?.pause();
@@ -112,7 +117,11 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
               at={cut.current && selected ? firstFrameSec(selected) : undefined}
               // It keeps its place, so that the frame has one size.
               caption={
-                transport ? <NowShotLabel {...{ transport, layout }} total={shots.length} /> : " "
+                transport ? (
+                  <NowShotLabel transport={transport} layout={layout} total={shots.length} />
+                ) : (
+                  " "
+                )
               }
               onTransport={setPlayer}
             />
@@ -132,7 +141,9 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
                 <WatchJump data={data} />
                 <ShotControls
                   key={shot.id}
-                  {...{ data, edits, shot }}
+                  data={data}
+                  edits={edits}
+                  shot={shot}
                   block={selected}
                   onClose={() => {
                     blockInHand()?.focus();
@@ -143,11 +154,11 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
             ) : (
               writable && <p className="cutStage-hint">{t("episode:cut.pickShot")}</p>
             )}
-            <WatchSection {...{ data, edits, money }} onGo={goToShot} />
-            <SoundSection {...{ data, edits, money }} />
+            <WatchSection data={data} edits={edits} money={money} onGo={goToShot} />
+            <SoundSection data={data} edits={edits} money={money} />
           </>
         }
-        reel={<CutTimeline {...{ data, layout, transport }} onGo={goOnTimeline} />}
+        reel={<CutTimeline data={data} layout={layout} transport={transport} onGo={goOnTimeline} />}
       />
       <JobNews running={cut.running} result={cut.version}>
         {t("episode:cut.ready")}

@@ -65,6 +65,7 @@ export function FrameStepField({
 
 const hundredths = (sec: number): string =>
   new Intl.NumberFormat(currentLanguage(), {
-    ...{ minimumFractionDigits: 2, maximumFractionDigits: 2 },
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
     useGrouping: false,
   }).format(sec);

@@ -57,7 +57,9 @@ export function SoundSection({ data, edits, money }: SoundSectionProps) {
             {composing && <RunningTakeStatus take={composing} />}
           </div>
         )}
-        {writable && <MusicPresses {...{ data, edits, money }} isComposing={Boolean(composing)} />}
+        {writable && (
+          <MusicPresses data={data} edits={edits} money={money} isComposing={Boolean(composing)} />
+        )}
         <Levels data={data} edits={edits} />
         <Captions data={data} edits={edits} />
       </div>
@@ -126,7 +128,9 @@ function MusicPresses({
           onClick={() => {
             keepChoice(data, "music");
             void edits.act({
-              ...{ type: "editEpisodeSound", productionId: production.id, patch: { music: "" } },
+              type: "editEpisodeSound",
+              productionId: production.id,
+              patch: { music: "" },
             });
           }}
         >
@@ -152,7 +156,9 @@ function Levels({ data, edits }: StepProps) {
       key: `sound:${productionId}:${field}`,
       read: (view) => productionIn(view, productionId)?.sound?.[field] ?? LEVELS[field],
       intentOf: (_, value) => ({
-        ...{ type: "editEpisodeSound", productionId, patch: { [field]: value } },
+        type: "editEpisodeSound",
+        productionId,
+        patch: { [field]: value },
       }),
     };
     return {

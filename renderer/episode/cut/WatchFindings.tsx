@@ -44,7 +44,7 @@ export function WatchFindings({ findings, left = false, ...props }: WatchFinding
               shot.id === shotId && "watchFindings-held",
             )}
           >
-            <Finding {...props} {...{ finding, shot, left }} />
+            <Finding {...props} finding={finding} shot={shot} left={left} />
           </li>
         );
       })}
@@ -70,7 +70,7 @@ function Finding({ data, edits, money, finding, shot, left, onGo }: FindingProps
   const mouth = (
     <FindingText text={partsAroundShot("episode:watch.mouth", { n, name })} onGo={go} />
   );
-  if (left) return differs(finding) ? <Difference {...{ finding, n }} onGo={go} /> : mouth;
+  if (left) return differs(finding) ? <Difference finding={finding} n={n} onGo={go} /> : mouth;
   if (findingStale(finding, shot)) {
     return <FindingText text={partsAroundShot("episode:watch.changed", { n })} onGo={go} />;
   }
@@ -85,7 +85,8 @@ function Finding({ data, edits, money, finding, shot, left, onGo }: FindingProps
               small
               onClick={() =>
                 edits.act({
-                  ...{ type: "editShowShot", ...ids },
+                  type: "editShowShot",
+                  ...ids,
                   patch: { still: undefined, lips: undefined },
                 })
               }
@@ -98,10 +99,10 @@ function Finding({ data, edits, money, finding, shot, left, onGo }: FindingProps
       {finding.redraw && (
         <FindingText text={partsAroundShot("episode:watch.redrawMouth", { n, name })} onGo={go} />
       )}
-      {hasDifference(finding) && <Difference {...{ finding, n }} onGo={go} />}
+      {hasDifference(finding) && <Difference finding={finding} n={n} onGo={go} />}
       {writable && isToMend(finding) && (
         <>
-          <Redraw {...{ data, money, shot }} />
+          <Redraw data={data} money={money} shot={shot} />
           <Press small look="quiet" onClick={() => edits.act({ type: "leaveWatchDrift", ...ids })}>
             {t("episode:watch.leave")}
           </Press>

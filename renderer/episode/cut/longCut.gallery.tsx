@@ -21,7 +21,9 @@ const MUSIC = "media/gen_music/score.mp3";
 const links = { productionId: ID, role: "music" } as const;
 const piece: Take = {
   ...takeOf("voice", "gen_music", "score", links),
-  ...{ kind: "music", model: "google/lyria-3-pro-preview", modelLabel: "Lyria 3 Pro" },
+  kind: "music",
+  model: "google/lyria-3-pro-preview",
+  modelLabel: "Lyria 3 Pro",
 };
 
 /** The third episode with every shot filmed, some of them twice, and a piece of music. */
@@ -64,10 +66,14 @@ const found = (members: Partial<WatchFinding>[]) => {
   const production = filmed().productions.find(({ id }) => id === ID);
   const shots = shotsOf(production).map(
     (shot, n): WatchFinding => ({
-      ...{ shotId: shot.id, n: n + 1, of: watchFingerprint(shot) },
+      shotId: shot.id,
+      n: n + 1,
+      of: watchFingerprint(shot),
       ...(shot.selectedTake && { clip: shot.selectedTake }),
       ...(shot.picture && { picture: shot.picture }),
-      ...{ route: "default", mouth: "none", drift: "" },
+      route: "default",
+      mouth: "none",
+      drift: "",
       ...members[n],
     }),
   );
@@ -89,7 +95,8 @@ function Step() {
     <ShotSelectionContext value={selection}>
       <div style={{ display: "flex", flexDirection: "column", height: "100vh" }}>
         <CutStage
-          {...{ data, edits }}
+          data={data}
+          edits={edits}
           money={{ ceiling: 9, over: () => false, change: doNothing }}
           onBoard={doNothing}
           onFilm={doNothing}

@@ -152,7 +152,8 @@ test("no picture is drawn again for a finding before the show's designs are chec
   await expect.poll(() => redraw.isEnabled()).toBe(true);
   const characters = watched.characters.map((one) => ({ ...one, images: ["media/new/face.png"] }));
   await page.evaluate((view) => desk.tell("onProject", view), {
-    ...{ ...watched, characters },
+    ...watched,
+    characters,
     rev: watched.rev + 1,
   });
   await expect.poll(() => redraw.getAttribute("title")).toMatch(/^After the check/);

@@ -46,7 +46,8 @@ export function FilmDecision(props: FilmDecisionProps) {
   const filmWithOther = () =>
     void edits.act({
       type: "editShowShot",
-      ...{ productionId: data.production.id, shotId: shot.id },
+      productionId: data.production.id,
+      shotId: shot.id,
       patch: { model: FALLBACK_CLIP_MODEL },
     });
   if (!failure && !lost && !isHeldBack && !item) return null;

@@ -93,7 +93,7 @@ export function FilmHead({
         )
       }
     >
-      {namesModel && <FilmModelMenu {...{ data, edits, heldReason }} />}
+      {namesModel && <FilmModelMenu data={data} edits={edits} heldReason={heldReason} />}
       {data.writable && outOfDate.items.length > 0 && (
         <PricedButton
           usd={outOfDate.usd}

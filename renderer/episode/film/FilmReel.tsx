@@ -92,7 +92,9 @@ export function FilmReel({
         >
           <ReelShot
             captionId={`${id}${shot.id}`}
-            {...{ n, state, running }}
+            n={n}
+            state={state}
+            running={running}
             path={(picture ?? chosen)?.output.path}
             usd={priceOf(shot)}
             isNew={fresh.has(shot.id)}

@@ -31,10 +31,10 @@ export function FilmShotInspector(props: RouteFactProps) {
         </div>
       </InspectorSection>
       <InspectorSection title={t("episode:film.routeTitle")}>
-        <RouteChoice {...{ data, facts, edits }} />
+        <RouteChoice data={data} facts={facts} edits={edits} />
         <RouteFacts {...props} />
       </InspectorSection>
-      {!shot.still && <LastFramePanel {...{ data, facts, edits }} />}
+      {!shot.still && <LastFramePanel data={data} facts={facts} edits={edits} />}
     </>
   );
 }

@@ -22,8 +22,12 @@ const takesAll = (page: Page) =>
       if (!project || !clip) throw new Error("nothing to make them like");
       const { output: _, ...like } = clip;
       const made = requests.map(({ links = {}, references }) => ({
-        ...{ ...like, links, references, status: "running" as const },
-        ...{ id: `gen_${links.shotId}`, createdAt: new Date().toISOString() },
+        ...like,
+        links,
+        references,
+        status: "running" as const,
+        id: `gen_${links.shotId}`,
+        createdAt: new Date().toISOString(),
       }));
       const generations = [...made, ...project.generations];
       project = { ...project, rev: project.rev + 1, generations };
@@ -345,7 +349,9 @@ test("a clip is said again in its character's voice once, at the price of that",
   await expect.poll(() => revoice.isDisabled()).toBe(true);
   const [[[request]]] = await page.evaluate(() => desk.asked("generateMany") as [Sent]);
   expect(request).toMatchObject({
-    ...{ kind: "voice", prompt: "Why not?", links: { role: "revoice" } },
+    kind: "voice",
+    prompt: "Why not?",
+    links: { role: "revoice" },
     references: [{ path: expect.stringContaining("gen_clip3x2") }],
   });
 });

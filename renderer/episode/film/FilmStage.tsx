@@ -125,13 +125,21 @@ function FilmStep({
   return (
     <>
       <FilmHead
-        {...{ data, edits, head, money, busy, heldReason, onBoard, onCut }}
+        data={data}
+        edits={edits}
+        head={head}
+        money={money}
+        busy={busy}
+        heldReason={heldReason}
+        onBoard={onBoard}
+        onCut={onCut}
         // In a folder that is only read nothing more is filmed.
         namesModel={writable ? isPictured : facts.some(({ chosen }) => chosen)}
         status={
           filming.length + freshShots.size > 0 ? (
             <FilmStatus
-              {...{ filming, fresh: freshShots.size }}
+              filming={filming}
+              fresh={freshShots.size}
               onShot={select}
               onWatch={watchNext}
             />
@@ -148,7 +156,10 @@ function FilmStep({
             shown ? (
               <FilmStageForShot
                 key={shown.shot.id}
-                {...{ data, fresh, autoplay, onBoard }}
+                data={data}
+                fresh={fresh}
+                autoplay={autoplay}
+                onBoard={onBoard}
                 facts={shown}
                 decision={
                   <FilmDecision
@@ -179,7 +190,9 @@ function FilmStep({
               />
             )
           }
-          reel={<FilmReel {...{ facts, priceOf }} format={show.format} fresh={freshShots} />}
+          reel={
+            <FilmReel facts={facts} priceOf={priceOf} format={show.format} fresh={freshShots} />
+          }
           {...(shown && { inspectorLabel: t("episode:film.shot", { n: shown.n }) })}
         />
       ) : (

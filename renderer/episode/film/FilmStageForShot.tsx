@@ -75,7 +75,11 @@ export function FilmStageForShot({
       takes={
         takes.length > 0 && (
           <FilmTakeChoice
-            {...{ n, format, takes, fresh, onChoose }}
+            n={n}
+            format={format}
+            takes={takes}
+            fresh={fresh}
+            onChoose={onChoose}
             viewing={clip?.id}
             chosenId={chosen?.id}
             modelName={(take: Take) => takeModelName(take, data.catalog)}
@@ -87,7 +91,9 @@ export function FilmStageForShot({
       {clip ? (
         <StageClipPlayer
           key={clip.id}
-          {...{ n, format, onAutoplayed }}
+          n={n}
+          format={format}
+          onAutoplayed={onAutoplayed}
           path={clip.output.path}
           poster={referencePath(clip, "first_frame") ?? picture?.output.path}
           playAt={autoplay?.take === clip.id ? autoplay.at : undefined}
@@ -96,7 +102,7 @@ export function FilmStageForShot({
           {running && <FilmingAgainBanner take={running} />}
         </StageClipPlayer>
       ) : (
-        <StagePicture {...{ facts, format, onBoard, onNext }} />
+        <StagePicture facts={facts} format={format} onBoard={onBoard} onNext={onNext} />
       )}
     </FilmStageFrame>
   );

@@ -46,7 +46,9 @@ export function RouteChoice({
   const choose = (next: Route): void => {
     if (next === route) return;
     void edits.act({
-      ...{ type: "editShowShot", productionId: data.production.id, shotId: shot.id },
+      type: "editShowShot",
+      productionId: data.production.id,
+      shotId: shot.id,
       patch: { lips: next === "lips" || undefined, still: next === "still" || undefined },
     });
   };

@@ -22,7 +22,9 @@ import { sendFilmBatch } from "./batch.ts";
 const toast = vi.fn();
 const film = (items = dataNow().work.film, options: SendOptions = {}) =>
   sendFilmBatch(dataNow(), items, options, {
-    ...{ toast, catalog, info: mivo.boot.info },
+    toast,
+    catalog,
+    info: mivo.boot.info,
     providers: [],
   });
 
@@ -62,7 +64,9 @@ test("clips that are filmed again fit under the ceiling that their press sets", 
   const clips = [1, 2, 3, 4].map((n) =>
     landed(`gen_clip${n}`, {
       kind: "video",
-      ...{ costUsd: 1, costSource: "provider", estimateUsd: 1 },
+      costUsd: 1,
+      costSource: "provider",
+      estimateUsd: 1,
       references: [{ path: "media/earlier.jpg", role: "first_frame" }],
       links: { productionId: ID, shotId: `shot_${n}`, role: "clip" },
     }),

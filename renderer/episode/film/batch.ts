@@ -73,8 +73,10 @@ async function setFirstCeiling(
   );
   try {
     const set = await change({
-      ...{ type: "editBrief", productionId: id },
-      ...{ patch: { budgetUsd }, expect: { budgetUsd: null } },
+      type: "editBrief",
+      productionId: id,
+      patch: { budgetUsd },
+      expect: { budgetUsd: null },
     });
     return set !== null;
   } catch (error) {

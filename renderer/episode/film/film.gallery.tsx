@@ -26,7 +26,10 @@ const { output: _, costUsd: __, costSource: ___, ...unmade } = first;
 const retaken: Take[] = [
   { ...unmade, id: "failed", status: "failed", createdAt: "2026-12-14T21:41:10.000Z" },
   {
-    ...{ ...unmade, id: "again", status: "running", phase: "queued" },
+    ...unmade,
+    id: "again",
+    status: "running",
+    phase: "queued",
     createdAt: "2026-12-14T21:41:00.000Z",
   },
   { ...first, id: "earlier", createdAt: "2026-12-14T20:00:00.000Z" },
@@ -66,7 +69,10 @@ function Film({
   const [chosen, choose] = useState(first.id);
   const view = useMemo(() => viewOf(format, takes, chosen), [format, takes, chosen]);
   const data = episodeData(view, "prod_3", {
-    ...{ catalog, lengths: {}, awaited: new Set(), writable: true },
+    catalog,
+    lengths: {},
+    awaited: new Set(),
+    writable: true,
   });
   useEffect(() => {
     Object.assign(globalThis, { play, watched, choose });
@@ -86,7 +92,9 @@ function Film({
               shown && (
                 <FilmStageForShot
                   key={shotId}
-                  {...{ data, fresh, autoplay }}
+                  data={data}
+                  fresh={fresh}
+                  autoplay={autoplay}
                   facts={shown}
                   decision={
                     !isBare && (
@@ -106,7 +114,8 @@ function Film({
             }
             reel={
               <FilmReel
-                {...{ facts, format }}
+                facts={facts}
+                format={format}
                 priceOf={({ id }) => {
                   const item = facts.find((one) => one.shot.id === id)?.item;
                   return item ? requestUsd(item.request, catalog) : null;

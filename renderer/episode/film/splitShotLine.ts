@@ -27,14 +27,22 @@ export const splitShotLine = (
     const { created } = await apply({ type: "addShowShot", productionId, afterShotId: shotId });
     if (!created?.shotId) return;
     await apply({
-      ...{ type: "editShowShot", productionId, shotId: created.shotId },
+      type: "editShowShot",
+      productionId,
+      shotId: created.shotId,
       patch: {
-        ...{ description, camera, characters, place, durationSec },
+        description,
+        camera,
+        characters,
+        place,
+        durationSec,
         line: { ...line, text: second },
       },
     });
     await apply({
-      ...{ type: "editShowShot", productionId, shotId },
+      type: "editShowShot",
+      productionId,
+      shotId,
       patch: { line: { ...line, text: first } },
     });
     await apply({ type: "pickForShot", productionId, shotId, slot: "read", takeId: null });

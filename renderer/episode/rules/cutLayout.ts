@@ -73,7 +73,11 @@ function pictureBlock(placed: PlacedShot, takes: readonly Take[]): PictureBlock 
   const { shot, n, startSec, lengthSec, clip, hearing } = placed;
   const poster = landedPath(takes, shot.picture) ?? clip?.path;
   return {
-    ...{ shotId: shot.id, n, startSec, lengthSec, hearing },
+    shotId: shot.id,
+    n,
+    startSec,
+    lengthSec,
+    hearing,
     ...(clip && { clip }),
     ...(poster && { poster }),
   };

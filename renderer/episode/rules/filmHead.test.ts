@@ -13,7 +13,8 @@ const drawn = (n: number, members: Partial<Shot> = {}) =>
 const pictures = [1, 2, 3].map((n) => landed(`gen_picture${n}`, at(n, "picture")));
 const clip = (n: number, members: Partial<Take> = {}) =>
   landed(`gen_clip${n}`, {
-    ...{ kind: "video", ...at(n, "clip") },
+    kind: "video",
+    ...at(n, "clip"),
     references: [{ path: `media/lab/gen_picture${n}`, role: "first_frame" }],
     ...members,
   });
@@ -60,13 +61,19 @@ test("one shot is filmed first, one in which somebody speaks, and after it the r
 test("a shot without a picture or the read that moves its mouth is held back, and said to be", () => {
   const filmed = drawn(1, { selectedTake: "gen_clip1" });
   expect(headOf([filmed, drawn(2), shot("shot_3")], [clip(1)])).toMatchObject({
-    ...{ next: "rest", sends: "2", says: ["unpictured", 1] },
+    next: "rest",
+    sends: "2",
+    says: ["unpictured", 1],
   });
   expect(headOf([filmed, drawn(2), drawn(3, synced)], [clip(1)])).toMatchObject({
-    ...{ next: "rest", sends: "2", says: ["unvoiced", 1] },
+    next: "rest",
+    sends: "2",
+    says: ["unvoiced", 1],
   });
   expect(headOf([filmed, drawn(3, synced)], [clip(1)])).toMatchObject({
-    ...{ next: "board", sends: "", says: ["unvoiced", 1] },
+    next: "board",
+    sends: "",
+    says: ["unvoiced", 1],
   });
   const held = drawn(3, { ...synced, still: true });
   expect(headOf([filmed, held], [clip(1)])).toMatchObject({ next: "cut", says: undefined });

@@ -82,7 +82,8 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
   const clips = work.film.map(({ request }) => request);
   const isOver = batch.isOver || outOfDate.isOver || over(cheapestUsd(clips, catalog));
   return {
-    ...{ next, batch },
+    next,
+    batch,
     retakesUsd: next.do === "rest" ? retakesOf(batch.usd, batch.items.length) : null,
     outOfDate,
     hasClips: work.film.some((item) => item.done && !held.has(itemShotId(item) ?? "")),

@@ -100,7 +100,10 @@ test("the next one that passes, round the list", () => {
   const next = (current: string | undefined, ...passing: string[]) =>
     nextInCycle(list, current, (item) => passing.includes(item));
   expect([next("c", "a"), next("a", "a"), next("b", "a", "b"), next(undefined, "a", "c")]).toEqual([
-    ...["a", undefined, "a", "a"],
+    "a",
+    undefined,
+    "a",
+    "a",
   ]);
   expect(next("gone", "b")).toBe("b");
 });

@@ -80,19 +80,17 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
   const unvoiced =
     !shot.still && ctx !== undefined && needsRead(ctx, production, state.generations, shot.id);
   return {
-    ...{
-      shot,
-      n,
-      item,
-      picture,
-      clips: clips.takes,
-      chosen,
-      newest,
-      running,
-      lost,
-      failure,
-      unvoiced,
-    },
+    shot,
+    n,
+    item,
+    picture,
+    clips: clips.takes,
+    chosen,
+    newest,
+    running,
+    lost,
+    failure,
+    unvoiced,
     state: filmShotState({
       still: shot.still === true,
       pictured: picture !== undefined,

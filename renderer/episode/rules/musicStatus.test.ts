@@ -5,7 +5,9 @@ import { musicStatus } from "./musicStatus.ts";
 
 const piece = (id: string, members: Partial<Take> = {}): Take =>
   landed(id, {
-    ...{ kind: "music", modelLabel: id, createdAt: `2026-12-14T21:0${id.length}:00.000Z` },
+    kind: "music",
+    modelLabel: id,
+    createdAt: `2026-12-14T21:0${id.length}:00.000Z`,
     links: { role: "music", productionId: "prod_1" },
     output: { path: `media/${id}.mp3`, mediaType: "audio/mpeg" },
     ...members,

@@ -51,7 +51,10 @@ test("another title changes a film, which closes on it, and no board or episode"
 
 test("a scene without a cue plays on with the one before", () => {
   const scene = (id: string, music: string, shots: number) => ({
-    ...{ id, title: "", summary: "", music },
+    id,
+    title: "",
+    summary: "",
+    music,
     shots: Array.from({ length: shots }, (_, n) => shot(`${id}_${n}`)),
   });
   const sequences = [scene("a", " rain ", 1), scene("b", " ", 2), scene("c", "none", 1)];

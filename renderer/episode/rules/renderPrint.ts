@@ -26,21 +26,36 @@ export function sceneMusicCues({
 
 /** On the board a shot is its picture and its read: a clip that is filmed meanwhile changes nothing there. */
 const boardPart = (shot: Shot): unknown => [
-  ...[shot.id, shot.durationSec, shot.picture, shot.read],
-  ...[shot.line?.text, shot.line?.through, shot.edit?.lineDelaySec],
+  shot.id,
+  shot.durationSec,
+  shot.picture,
+  shot.read,
+  shot.line?.text,
+  shot.line?.through,
+  shot.edit?.lineDelaySec,
   shot.attached?.kind === "image" ? shot.attached.path : undefined,
 ];
 
 /** What takes are made from, and what became of them: no movie shows it. */
 const UNSEEN = {
-  ...{ description: undefined, prompt: undefined, camera: undefined, size: undefined },
-  ...{ sound: undefined, characters: undefined, place: undefined, model: undefined },
-  ...{ lastPicture: undefined, pictureOf: undefined, readOf: undefined },
-  ...{ takes: undefined, status: undefined },
+  description: undefined,
+  prompt: undefined,
+  camera: undefined,
+  size: undefined,
+  sound: undefined,
+  characters: undefined,
+  place: undefined,
+  model: undefined,
+  lastPicture: undefined,
+  pictureOf: undefined,
+  readOf: undefined,
+  takes: undefined,
+  status: undefined,
 } satisfies { [Member in keyof Shot]?: undefined };
 
 const cutPart = (shot: Shot): unknown => ({
-  ...{ ...shot, ...UNSEEN },
+  ...shot,
+  ...UNSEEN,
   line: shot.line && { ...shot.line, characterId: undefined, delivery: undefined },
   edit: edited(shot.edit),
 });

@@ -21,7 +21,9 @@ test.each([
 
 test("a clip's line in another voice is not longer than its shot, and asks for no longer clip", () => {
   const read = landed("read", {
-    ...{ kind: "voice", links: { role: "revoice" }, params: { durationSec: 5 } },
+    kind: "voice",
+    links: { role: "revoice" },
+    params: { durationSec: 5 },
   });
   const spoken = shot("a", { durationSec: 3, read: "read" });
   const billed = billedSeconds(undefined, spoken, [read], { "media/lab/read": 5.04 });

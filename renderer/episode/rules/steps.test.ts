@@ -17,8 +17,12 @@ type State = "to do" | "done" | "running" | "out of date";
 const item = (key: SlotKey, state: State): WorkItem => ({
   key,
   request: {
-    ...{ kind: "image", modelKey: "openrouter:maker/model", prompt: "" },
-    ...{ presets: {}, params: {}, references: [] },
+    kind: "image",
+    modelKey: "openrouter:maker/model",
+    prompt: "",
+    presets: {},
+    params: {},
+    references: [],
     links: { shotId: key.slice(key.indexOf(":") + 1) },
   },
   done: state === "done" || state === "out of date",
@@ -117,10 +121,7 @@ test.each<[portrait: State, place: State, body: State, next: object, waits?: "po
   ["done", "done", "done", { do: "board" }],
 ])("with a portrait %s, a place %s and a body %s", (portrait, place, body, next, waits) => {
   const figure = item("body:a", body);
-  const prep = [
-    item("look", "done"),
-    ...[item("portrait:a", portrait), figure, item("place:a", place)],
-  ];
+  const prep = [item("look", "done"), item("portrait:a", portrait), figure, item("place:a", place)];
   expect(boardNextStep({ ...plan({ board: ["to do"] }), prep }, settled)).toMatchObject(next);
   expect(waitsForDesign(prep, figure)).toBe(waits);
 });

@@ -7,8 +7,14 @@ import { isLeft, isOpenFinding, openFindings, watchOutOfDate } from "./watch.ts"
 const watched = shot("shot_1", { picture: "gen_1", selectedTake: "gen_2" });
 
 const finding = (members: Partial<WatchFinding> = {}): WatchFinding => ({
-  ...{ shotId: "shot_1", clip: "gen_2", picture: "gen_1", of: watchFingerprint(watched) },
-  ...{ n: 1, route: "default", mouth: "none", drift: "" },
+  shotId: "shot_1",
+  clip: "gen_2",
+  picture: "gen_1",
+  of: watchFingerprint(watched),
+  n: 1,
+  route: "default",
+  mouth: "none",
+  drift: "",
   ...members,
 });
 

@@ -26,7 +26,11 @@ export function LineEditor({
   return (
     <div ref={ref} className="lineEditor">
       <div className="lineEditor-head">
-        {writable ? <SpeakerMenu {...{ line, n, who, characters, edits }} /> : <b>{who}</b>}
+        {writable ? (
+          <SpeakerMenu line={line} n={n} who={who} characters={characters} edits={edits} />
+        ) : (
+          <b>{who}</b>
+        )}
         {line.offScreen && <span>{t("episode:script.offScreen")}</span>}
         {line.through && <span>{t(`episode:script.through.${line.through}`)}</span>}
         {(writable || line.delivery?.trim()) && (

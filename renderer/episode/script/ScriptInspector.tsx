@@ -20,7 +20,7 @@ export const ScriptInspector = ({
   onLetGo(): void;
 }) => (
   <>
-    {shot && <ShotInHand {...{ data, shot, n, onRewrite, onLetGo }} />}
+    {shot && <ShotInHand data={data} shot={shot} n={n} onRewrite={onRewrite} onLetGo={onLetGo} />}
     {shot && <SceneCard data={data} shot={shot} edits={edits} />}
     <BeatCard data={data} />
     <CastCard data={data} shot={shot} />

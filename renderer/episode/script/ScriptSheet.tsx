@@ -59,7 +59,8 @@ export function ScriptSheet({
       const accepted = await act((view) => {
         const afterShotId = after ?? shotsOf(productionIn(view, production.id)).at(-1)?.id;
         return {
-          ...{ type: "addShowShot", productionId: production.id },
+          type: "addShowShot",
+          productionId: production.id,
           ...(afterShotId !== undefined && { afterShotId }),
         };
       });
@@ -101,7 +102,11 @@ export function ScriptSheet({
           {shots.map((shot, index) => (
             <ScriptEntry
               key={shot.id}
-              {...{ data, edits, shot, index, ...rewriting }}
+              data={data}
+              edits={edits}
+              shot={shot}
+              index={index}
+              {...rewriting}
               scene={scenes.get(shot.id)}
               isSelected={shot.id === shotId}
               isRewritten={shot.id === rewritten}
@@ -166,7 +171,10 @@ const ScriptEntry = memo(function ScriptEntry({
     <li>
       {scene && <SceneHead {...scene} places={data.show.places} />}
       <ScriptShotRow
-        {...{ data, shot, index, edits }}
+        data={data}
+        shot={shot}
+        index={index}
+        edits={edits}
         selected={isSelected}
         onSelect={(selected) => onSelect(selected ? id : undefined)}
         onMove={(step) => onMove(id, step)}

@@ -83,15 +83,28 @@ export function ScriptShotRow({
         >
           {n}
         </button>
-        <ShotSecondsField {...{ shot, n, writable, edits }} />
+        <ShotSecondsField shot={shot} n={n} writable={writable} edits={edits} />
       </div>
       <ShotWords
-        {...{ shot, n, characters, writable, edits }}
+        shot={shot}
+        n={n}
+        characters={characters}
+        writable={writable}
+        edits={edits}
         places={show.places}
         hasSound={show.format === "film"}
       />
       {writable && (
-        <ShotMenu {...{ data, index, act, edits, onAdd, onRemove, onRewrite }} shotId={shot.id} />
+        <ShotMenu
+          data={data}
+          index={index}
+          act={act}
+          edits={edits}
+          onAdd={onAdd}
+          onRemove={onRemove}
+          onRewrite={onRewrite}
+          shotId={shot.id}
+        />
       )}
     </article>
   );

@@ -20,8 +20,10 @@ export const toAccept: ProjectView = { ...lastBoatHome, file: { ...lastBoatHome.
 
 const answers: Partial<Answers> = {
   quoteWrite: () => ({
-    ...{ usd: 0.0062, basis: "openrouter:anthropic/claude-sonnet-5.5·crew" },
-    ...{ model: "openrouter:anthropic/claude-sonnet-5.5", modelLabel: "Claude Sonnet 5.5" },
+    usd: 0.0062,
+    basis: "openrouter:anthropic/claude-sonnet-5.5·crew",
+    model: "openrouter:anthropic/claude-sonnet-5.5",
+    modelLabel: "Claude Sonnet 5.5",
   }),
 };
 

@@ -145,10 +145,14 @@ test("a cue that somebody else changed meanwhile is not written over", async () 
       const { project } = desk.mivo.boot;
       await desk.answers.apply({
         intent: {
-          ...{ type: "editShowScene", productionId: "prod_3", sceneId: "seq_2" },
-          ...{ patch: { music: cue }, expect: {} },
+          type: "editShowScene",
+          productionId: "prod_3",
+          sceneId: "seq_2",
+          patch: { music: cue },
+          expect: {},
         },
-        ...{ rev: 1_000, folder: project?.file.id ?? "" },
+        rev: 1_000,
+        folder: project?.file.id ?? "",
       });
     }, theirs);
   };
@@ -200,10 +204,13 @@ test("a rewrite is paid for once, however often it is pressed or left, and can b
       const { project } = mivo.boot;
       const answer = await answers.apply({
         intent: {
-          ...{ type: "editShowShot", productionId: "prod_3", shotId: "shot_3x4" },
+          type: "editShowShot",
+          productionId: "prod_3",
+          shotId: "shot_3x4",
           patch: { description: "She turns the ticket over." },
         },
-        ...{ rev: 1_000, folder: project?.file.id ?? "" },
+        rev: 1_000,
+        folder: project?.file.id ?? "",
       });
       if (!answer.ok || !answer.inverse || !project) throw new Error("not rewritten");
       const { inverse } = answer;

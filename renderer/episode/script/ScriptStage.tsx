@@ -126,7 +126,9 @@ export function ScriptStage({ data, edits, onBoard }: ScriptStageProps) {
         inspectorLabel={shot ? t("episode:script.shot", { n: at + 1 }) : t("episode:script.aside")}
         inspector={
           <ScriptInspector
-            {...{ data, edits, shot }}
+            data={data}
+            edits={edits}
+            shot={shot}
             n={at + 1}
             onRewrite={() => openRewrite(shot?.id)}
             onLetGo={letGo}

@@ -64,8 +64,11 @@ export const cueText = (productionId: string, sceneId: string): ShowText => ({
     return scene && (scene.music ?? "");
   },
   write: (_, music, seen) => ({
-    ...{ type: "editShowScene", productionId, sceneId },
-    ...{ patch: { music }, expect: seen ? { music: seen } : {} },
+    type: "editShowScene",
+    productionId,
+    sceneId,
+    patch: { music },
+    expect: seen ? { music: seen } : {},
   }),
   unsaved(text, view) {
     const production = productionIn(view, productionId);

@@ -53,8 +53,11 @@ test("a slot that the creator emptied stays empty, and is no longer waited for",
   pickLanded(now(), ID);
   await settle();
   await change({
-    ...{ type: "pickForShot", productionId: ID, slot: "picture" },
-    ...{ shotId: "shot_1", takeId: null },
+    type: "pickForShot",
+    productionId: ID,
+    slot: "picture",
+    shotId: "shot_1",
+    takeId: null,
   });
   pickLanded(now(), ID);
   await settle();

@@ -6,8 +6,11 @@ import { episodeView, ID, now, openEpisode, shot } from "./episode.fixture.ts";
 import { followWriter, pushUndo, takeUndoStep } from "./undo.ts";
 
 const pick = (shotId: string, takeId: string | null): WindowIntent => ({
-  ...{ type: "pickForShot", productionId: ID, slot: "picture" },
-  ...{ shotId, takeId },
+  type: "pickForShot",
+  productionId: ID,
+  slot: "picture",
+  shotId,
+  takeId,
 });
 const shots = ["shot_1", "shot_2"].map((id) => shot(id, { picture: `${id}_first` }));
 

@@ -81,7 +81,8 @@ export function useEpisodeEdits(episode: EpisodeKey, hasKey: boolean): EpisodeEd
       }
     };
     return {
-      ...{ change, edit },
+      change,
+      edit,
       act: (wanted: Change, isMade?: (view: ProjectView) => boolean) =>
         told(actOnce(change, wanted, isMade)),
       async undo() {

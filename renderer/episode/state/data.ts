@@ -57,7 +57,13 @@ export function episodeData(
   const { characters, generations } = state;
   const ctx = catalog ? { show: showRecord, characters, catalog } : undefined;
   return {
-    ...{ state, showRecord, production, characters, ctx, lengths, writable },
+    state,
+    showRecord,
+    production,
+    characters,
+    ctx,
+    lengths,
+    writable,
     key: episodeKey(state, productionId),
     show: showFor(showRecord, production),
     n: production.episode ?? 1,
@@ -74,7 +80,9 @@ function planOf(build: () => WorkPlan, awaited: ReadonlySet<SlotKey>): WorkPlan 
   try {
     const { prep, board, reads, film, music } = build();
     return {
-      ...{ prep: prep.map(settled), board: board.map(settled), reads: reads.map(settled) },
+      prep: prep.map(settled),
+      board: board.map(settled),
+      reads: reads.map(settled),
       film: film.map(settled),
       ...(music && { music: settled(music) }),
     };

@@ -10,7 +10,9 @@ const musicLevel: LevelTarget = {
   key: "music",
   read: ({ productions }) => productions[0]?.sound?.musicLevel ?? 0.25,
   intentOf: (_, level) => ({
-    ...{ type: "editEpisodeSound", productionId: ID, patch: { musicLevel: level } },
+    type: "editEpisodeSound",
+    productionId: ID,
+    patch: { musicLevel: level },
   }),
 };
 

@@ -12,11 +12,15 @@ export type EpisodeRecords = Pick<
 export function episodeRecords(view: EpisodeRecords, productionId: string): EpisodeRecords {
   const { root, file, characters, productions, generations } = view;
   const named = new Set<string | undefined>([
-    ...[file.show?.look, productionIn(view, productionId)?.sound?.music],
+    file.show?.look,
+    productionIn(view, productionId)?.sound?.music,
     ...(file.show?.places ?? []).map(({ picture }) => picture),
     ...characters.flatMap(({ images }) => images),
     ...shotsOf(productionIn(view, productionId)).flatMap((shot) => [
-      ...[shot.picture, shot.lastPicture, shot.read, shot.selectedTake],
+      shot.picture,
+      shot.lastPicture,
+      shot.read,
+      shot.selectedTake,
       ...shot.takes,
     ]),
   ]);

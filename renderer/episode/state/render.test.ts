@@ -38,8 +38,11 @@ test("a render that fails leaves the movie before it", async () => {
   };
   await play();
   expect(renderNow(key, "board")).toMatchObject({
-    ...{ path: before.path, print: before.print, version: before.version },
-    ...{ running: false, error: "The disk is full." },
+    path: before.path,
+    print: before.print,
+    version: before.version,
+    running: false,
+    error: "The disk is full.",
   });
   expect(onError).toHaveBeenCalledWith("The disk is full.");
 });

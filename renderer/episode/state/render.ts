@@ -96,7 +96,10 @@ async function findMovie(episode: RenderedEpisode, form: CutForm): Promise<void>
   const entry = renders[form].get(episode.key);
   if (entry.path !== undefined || printNow(episode, form) === undefined) return;
   renders[form].set(episode.key, {
-    ...{ ...entry, path, durationSec, version: Date.now() },
+    ...entry,
+    path,
+    durationSec,
+    version: Date.now(),
     print: isCurrent ? print : UNKNOWN,
   });
 }

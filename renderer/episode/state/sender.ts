@@ -64,7 +64,10 @@ function isSent(data: EpisodeData, item: WorkItem): boolean {
 }
 
 const allItems = ({ prep, board, reads, film, music }: WorkPlan): WorkItem[] => [
-  ...[...prep, ...board, ...reads, ...film],
+  ...prep,
+  ...board,
+  ...reads,
+  ...film,
   ...(music ? [music] : []),
 ];
 
@@ -177,7 +180,9 @@ function newestOf(
   const production = productionIn(records, id);
   const paths = production ? episodeMediaPaths(records.generations, production) : [];
   const now = episodeData(records, id, {
-    ...{ catalog, writable: isWritable(view), awaited: awaitedSlots(key) },
+    catalog,
+    writable: isWritable(view),
+    awaited: awaitedSlots(key),
     lengths: knownLengths(root, paths),
   });
   const byKey = new Map((now?.work ? allItems(now.work) : []).map((item) => [item.key, item]));

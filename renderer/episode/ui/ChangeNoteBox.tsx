@@ -47,7 +47,9 @@ export function ChangeNoteBox({
   return (
     <div className="changeNoteBox">
       <NoteField
-        {...{ label, placeholder, note }}
+        label={label}
+        placeholder={placeholder}
+        note={note}
         rows={2}
         aria-describedby={isBelow ? belowId : undefined}
         onNote={setNote}

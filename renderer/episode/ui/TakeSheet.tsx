@@ -61,7 +61,11 @@ export function TakeSheet({
         {(takes.length > 1 || change) && (
           <div className="takeSheet-next">
             <TakeChooser
-              {...{ takes, held, onChoose, writable, format }}
+              takes={takes}
+              held={held}
+              onChoose={onChoose}
+              writable={writable}
+              format={format}
               label={t("episode:takes.of", { what })}
             />
             {change && <ChangeNoteBox {...change} />}

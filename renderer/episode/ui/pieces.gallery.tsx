@@ -38,10 +38,14 @@ const note = {
   label: "What should change?",
   placeholder: "Say it as you would to the illustrator: “her coat is red”, “only one moon”.",
   place: {
-    ...{ productionId: "prod_3", of: slotKeyOf(slot) },
+    productionId: "prod_3",
+    of: slotKeyOf(slot),
     newest: undefined,
   },
-  ...{ press: "Redraw this shot", usd: 0.05, disabled: false, running: undefined },
+  press: "Redraw this shot",
+  usd: 0.05,
+  disabled: false,
+  running: undefined,
   onSend: (words: string) => void Object.assign(globalThis, { sent: words }),
 };
 
@@ -115,7 +119,7 @@ function Sheet({ format }: { format: FormatId }) {
       {open && (
         <TakeSheet
           {...choice}
-          {...{ format }}
+          format={format}
           shot={2}
           what="Picture"
           description="Ines at the booth window, holding a ticket to the light."
@@ -123,7 +127,9 @@ function Sheet({ format }: { format: FormatId }) {
           change={{
             ...note,
             place: { ...note.place, newest: made },
-            ...{ hint: "The picture is changed.", running: made, onSend },
+            hint: "The picture is changed.",
+            running: made,
+            onSend,
           }}
           onClose={() => setOpen(false)}
         />
@@ -136,8 +142,13 @@ const Player = () => (
   <Desk
     answers={{
       mediaTiming: () => ({
-        ...{ rate: { num: 25, den: 1 }, frames: 100, durationSec: 4, width: 1080, height: 1920 },
-        ...{ variable: false, hasAudio: true },
+        rate: { num: 25, den: 1 },
+        frames: 100,
+        durationSec: 4,
+        width: 1080,
+        height: 1920,
+        variable: false,
+        hasAudio: true,
       }),
     }}
   >

@@ -146,7 +146,11 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
     setBusy(true);
     try {
       const done = await saveCrewAdjustment(t, {
-        ...{ reading, edits, name, saves, asNew },
+        reading,
+        edits,
+        name,
+        saves,
+        asNew,
         onWritten: (file) => readAgain({ kind: "own", file }, edits),
       });
       forgetAdjustment(reading.target);
@@ -197,7 +201,14 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
         {target.kind === "show" && changesDesign(reading, edits, adjusted) && (
           <p>{t("show:crewAdjust.scope.references")}</p>
         )}
-        <PaceAndSound {...{ reading, adjustment, adjusted, catalog, crewName }} onChange={change} />
+        <PaceAndSound
+          reading={reading}
+          adjustment={adjustment}
+          adjusted={adjusted}
+          catalog={catalog}
+          crewName={crewName}
+          onChange={change}
+        />
         <AdjustSection
           title={t("show:crewAdjust.roles.title")}
           aside={t("show:crewAdjust.roles.cost")}
@@ -205,7 +216,12 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
           {CREW_ROLES.map((role) => (
             <RoleRow
               key={role}
-              {...{ role, format, adjustment, release, catalog, crewName }}
+              role={role}
+              format={format}
+              adjustment={adjustment}
+              release={release}
+              catalog={catalog}
+              crewName={crewName}
               show={context}
               cost={roleCost(costs.adjusted, role)}
               yours={yours.has(role)}

@@ -45,7 +45,9 @@ export function PaceAndSound({
           t("show:crewAdjust.pace.film")
         ) : (
           <PaceChoice
-            {...{ format, base, crewName }}
+            format={format}
+            base={base}
+            crewName={crewName}
             value={pace}
             current={crew}
             targetSec={context.targetSec}

@@ -28,8 +28,10 @@ const more = (kind: "image" | "video", like: MediaModel | undefined): MediaModel
         ? { kind, perImage: 0.02 + place / 100 }
         : { kind: "per-second", byResolution: { "720p": 0.05 + place / 50 } },
     ),
-    ...{ ...like, key: `openrouter:${vendor.toLowerCase()}/${kind}-2` },
-    ...{ vendor, label: `${vendor} ${kind === "image" ? "Still" : "Motion"} 2` },
+    ...like,
+    key: `openrouter:${vendor.toLowerCase()}/${kind}-2`,
+    vendor,
+    label: `${vendor} ${kind === "image" ? "Still" : "Motion"} 2`,
   }));
 
 export const catalog: Catalog = {

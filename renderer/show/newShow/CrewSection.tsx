@@ -32,7 +32,9 @@ export function CrewSection({ form, own, onChange }: CrewSectionProps) {
   const target: AdjustTarget = file
     ? { kind: "own", file }
     : {
-        ...{ kind: "new", format, crew },
+        kind: "new",
+        format,
+        crew,
         starts: { targetSec, style, ...(styleNote && { styleNote }) },
       };
   return (
@@ -46,7 +48,15 @@ export function CrewSection({ form, own, onChange }: CrewSectionProps) {
           {t("show:new.crewYours")}
         </Press>
       </div>
-      <CrewPicker {...{ format, targetSec, season, own, onChange }} value={crew} labelledBy={id} />
+      <CrewPicker
+        format={format}
+        targetSec={targetSec}
+        season={season}
+        own={own}
+        onChange={onChange}
+        value={crew}
+        labelledBy={id}
+      />
       {open === "adjust" && (
         <CrewAdjustDialog
           target={target}

@@ -147,7 +147,9 @@ function Amount({ title, less, more, value, steps, words, onChange }: AmountProp
     <div className="showDetails-setting">
       <span aria-hidden>{title}</span>
       <Stepper
-        {...{ label: title, less, more }}
+        label={title}
+        less={less}
+        more={more}
         atLeast={value <= steps.min}
         atMost={value >= steps.max}
         onStep={(direction) => onChange(within(value + direction * steps.step, steps))}

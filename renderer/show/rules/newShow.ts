@@ -110,8 +110,12 @@ export function withFormat(form: NewShowForm, format: FormatId): NewShowForm {
   const { id: crew, starts } = newShowCrew(format, form.crew);
   const { targetSec, season } = formatDefaults(format);
   return {
-    ...{ ...form, ...noteBy(form, starts) },
-    ...{ format, crew, targetSec: starts?.targetSec ?? targetSec, season },
+    ...form,
+    ...noteBy(form, starts),
+    format,
+    crew,
+    targetSec: starts?.targetSec ?? targetSec,
+    season,
   };
 }
 

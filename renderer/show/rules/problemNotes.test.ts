@@ -6,10 +6,16 @@ import { problemNotes } from "./problemNotes.ts";
 
 const damaged = (file: string): RecordProblem => ({ file, kind: "generation", reason: "" });
 const version = (file: string, about: string): RecordProblem => ({
-  ...{ file, kind: "production", reason: "", about },
+  file,
+  kind: "production",
+  reason: "",
+  about,
 });
 const unfinished: RecordProblem = {
-  ...{ file: ".mivo/pending/one.json", kind: "pending", reason: "", pending: "changed" },
+  file: ".mivo/pending/one.json",
+  kind: "pending",
+  reason: "",
+  pending: "changed",
   about: "productions/prod_2.json",
 };
 const told = (problems: RecordProblem[], members: Partial<ProjectView> = {}) =>
@@ -24,8 +30,11 @@ test("damaged files are told apart from other versions of an episode, each by th
   expect(told(problems)).toEqual([
     { what: "damaged", count: 3, first: "a", files: "a, b…", title: "" },
     {
-      ...{ what: "versions", count: 1, first: "productions/prod_2 2.json" },
-      ...{ files: "productions/prod_2 2.json", title: "The warm seat" },
+      what: "versions",
+      count: 1,
+      first: "productions/prod_2 2.json",
+      files: "productions/prod_2 2.json",
+      title: "The warm seat",
     },
   ]);
 });

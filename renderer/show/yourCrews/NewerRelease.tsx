@@ -47,7 +47,8 @@ export function NewerRelease({
       <p>
         {worded.length > 0
           ? t("show:yourCrews.offer", {
-              ...{ name, version },
+              name,
+              version,
               groups: new Intl.ListFormat(language).format(worded),
             })
           : t("show:yourCrews.offerSame", { name, version })}
@@ -55,7 +56,9 @@ export function NewerRelease({
       {update.asks.map((ask) => (
         <CrewAsk
           key={ask.group}
-          {...{ ask, name, version }}
+          ask={ask}
+          name={name}
+          version={version}
           catalog={catalog ?? undefined}
           theirs={take}
           disabled={busy}

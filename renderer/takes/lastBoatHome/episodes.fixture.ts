@@ -36,7 +36,13 @@ export function takeOf(
     finishedAt: "2026-12-13T20:01:30.000Z",
   } as const;
   return take({
-    ...{ id, kind, model, modelLabel, links, status, estimateUsd: usd },
+    id,
+    kind,
+    model,
+    modelLabel,
+    links,
+    status,
+    estimateUsd: usd,
     createdAt: "2026-12-13T20:00:00.000Z",
     ...(status === "succeeded" && landed),
     ...members,
@@ -141,7 +147,10 @@ const third = [
 export const shotTakes: Take[] = [
   ...[...third, ...second, ...first].flatMap(({ takes }) => takes),
   takeOf("image", EARLIER, "ines-night", {
-    ...{ productionId: "prod_3", shotId: "shot_3x2", characterId: "char_ines", role: "picture" },
+    productionId: "prod_3",
+    shotId: "shot_3x2",
+    characterId: "char_ines",
+    role: "picture",
   }),
 ];
 
@@ -154,7 +163,10 @@ function episode(n: number, shots: readonly Made[], members: Partial<Production>
       id: `prod_${n}`,
       episode: n,
       brief: {
-        ...{ audience: "", centralPoint: "", format: "vertical", tone: "" },
+        audience: "",
+        centralPoint: "",
+        format: "vertical",
+        tone: "",
         lengthSec: show.targetSec,
         budgetUsd: 9,
       },

@@ -7,7 +7,10 @@ import { lastBoatHome } from "./show.fixture.ts";
 const SCENES: readonly (Omit<Sequence, "id" | "summary" | "shots"> & { shots: number })[] = [
   {
     title: "Not his name",
-    ...{ place: "place_wheel", time: "dusk", seconds: 15, shots: 3 },
+    place: "place_wheel",
+    time: "dusk",
+    seconds: 15,
+    shots: 3,
     turn: "Ines stops believing her mother.",
     light: "The sunset through the tall windows, the console in the dark.",
     ambience: "Gauges tick, the wind is held back.",
@@ -16,12 +19,18 @@ const SCENES: readonly (Omit<Sequence, "id" | "summary" | "shots"> & { shots: nu
   },
   {
     title: "The twelfth passenger",
-    ...{ place: "place_ferry", time: "blue hour", seconds: 20, shots: 4 },
+    place: "place_ferry",
+    time: "blue hour",
+    seconds: 20,
+    shots: 4,
     turn: "He was married to her.",
   },
   {
     title: "Ten minutes to the island",
-    ...{ place: "place_deck", time: "night", seconds: 12, shots: 2 },
+    place: "place_deck",
+    time: "night",
+    seconds: 12,
+    shots: 2,
     music: "Comes back on the cut",
   },
 ];
@@ -37,7 +46,8 @@ const { planAcceptedAt: _, ...show } = file.show as Show;
 
 const plan = SCENES.map(
   ({ shots: __, split: ___, axis: ____, ...scene }, at): PlanBeat => ({
-    ...{ ...scene, n: at + 1 },
+    ...scene,
+    n: at + 1,
     summary: scene.turn ?? "She counts them again, and he is there.",
   }),
 );
@@ -52,7 +62,9 @@ export const lastBoatFilm: ProjectView = {
       const shots = one.sequences.flatMap((sequence) => sequence.shots).map(unmade);
       const sequences = SCENES.map(
         ({ shots: count, ...scene }, at): Sequence => ({
-          ...{ ...scene, id: `seq_${at + 1}`, summary: "" },
+          ...scene,
+          id: `seq_${at + 1}`,
+          summary: "",
           shots: shots.splice(0, count),
         }),
       );

@@ -103,7 +103,16 @@ export function useFramePlayer<Lit>(
   }
 
   return {
-    ...{ videoRef, clock, rate, duration, playing, muted, aspect, dims, lit, setMuted },
+    videoRef,
+    clock,
+    rate,
+    duration,
+    playing,
+    muted,
+    aspect,
+    dims,
+    lit,
+    setMuted,
     seek(sec) {
       if (videoRef.current) seekToFrame(videoRef.current, frameAt(sec, rate));
     },

@@ -8,15 +8,24 @@ const margins = { left: 20, top: 80, gap: 20, bottom: 120 };
 
 test("a stack lies clear of the header and of the reel", () => {
   expect(toastBox("bottom-left", wide, window, margins)).toEqual({
-    ...{ left: 20, top: 520, right: 440, bottom: 580 },
+    left: 20,
+    top: 520,
+    right: 440,
+    bottom: 580,
   });
   expect(toastBox("top-right", wide, window, margins)).toEqual({
-    ...{ left: 740, top: 80, right: 1160, bottom: 140 },
+    left: 740,
+    top: 80,
+    right: 1160,
+    bottom: 140,
   });
 });
 
 const area = (left: number, top: number, right: number, bottom: number): Box => ({
-  ...{ left, top, right, bottom },
+  left,
+  top,
+  right,
+  bottom,
 });
 const foot = area(0, 500, 1180, 720);
 const all = area(0, 0, 1180, 720);
@@ -35,6 +44,7 @@ test.each([
   ["top-right", false, [foot], [all]],
 ] as const)("%s (narrow: %s) is the first free corner", (corner, isNarrow, decisions, paid) => {
   expect(chooseToastCorner({ wide, narrow }, window, { decisions, paid }, margins)).toEqual({
-    ...{ corner, narrow: isNarrow },
+    corner,
+    narrow: isNarrow,
   });
 });

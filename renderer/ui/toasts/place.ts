@@ -38,7 +38,10 @@ function place(stack: HTMLElement): void {
 
 /** Whatever can move a decision, or make one. */
 const MOVING = [
-  ...["class", "disabled", "inert", "aria-describedby"],
+  "class",
+  "disabled",
+  "inert",
+  "aria-describedby",
   ...(["decision", "decision-area", "toast-avoid", "paid"] as const).map(markName),
 ];
 
