@@ -34,6 +34,12 @@ export async function openPicturedDisplay(/** @type {string} */ picture) {
     camera.kill();
     closeDisplay();
   });
+  // Until the desk listens for these, each would end this process without its "exit".
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
+    process.on(signal, () => {
+      if (process.listenerCount(signal) === 1) process.exit(1);
+    });
+  }
 }
 
 /** The address at which a browser shows the window and presses and types in it, once the window is there. */
