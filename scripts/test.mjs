@@ -2,7 +2,7 @@
 import { spawnSync } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join, relative } from "node:path";
+import { join, normalize, relative } from "node:path";
 import { build } from "./build.mjs";
 import { ROOT } from "./setup.mjs";
 
@@ -104,7 +104,7 @@ function tests(
     const args = ["run", "--config", config, "--reporter=default", "--reporter=json", ...files];
     // What the tests leave in the temporary folder goes with this one.
     const good = run(title, "vitest", [...args, `--outputFile.json=${file}`], { TMPDIR: folder });
-    return testCount(title, good, JSON.parse(readFileSync(file, "utf8")));
+    return testCount(title, good, JSON.parse(readFileSync(file, "utf8")), files);
   } catch {
     return outcome(title, false);
   } finally {
@@ -114,20 +114,26 @@ function tests(
 
 /**
  * A run can fail with no failed test: a file that doesn't load, an error outside the tests. That
- * counts as a failure too.
+ * counts as a failure too, and so does a name among others that no file has.
  * @returns {Count}
  */
 function testCount(
   /** @type {string} */ title,
   /** @type {boolean} */ good,
   /** @type {TestResults} */ results,
+  /** @type {string[]} */ named,
 ) {
-  const failed = results.testResults.flatMap((file) => [
-    ...failures(file, "failed"),
-    ...(file.status === "failed" && file.message
-      ? [`${relative(ROOT, file.name)}\n${file.message}`]
-      : []),
-  ]);
+  const hasRun = (/** @type {string} */ name) =>
+    results.testResults.some((file) => file.name.includes(normalize(name.replace(/:\d+$/, ""))));
+  const failed = [
+    ...results.testResults.flatMap((file) => [
+      ...failures(file, "failed"),
+      ...(file.status === "failed" && file.message
+        ? [`${relative(ROOT, file.name)}\n${file.message}`]
+        : []),
+    ]),
+    ...named.filter((name) => !hasRun(name)).map((name) => `${name}: there is no such test`),
+  ];
   return {
     passed: results.numPassedTests,
     failed: good || failed.length > 0 ? failed : [`${title}: an error outside the tests`],
