@@ -12,6 +12,7 @@ const words = (...told: Parameters<typeof sinceWords>) => sinceWords(...told).re
 test.each([
   [at(14, 0, 5), "12:05 AM", "00:05"],
   [at(13, 23, 59), "Fri, Mar 13, 11:59 PM", "le ven. 13 mars, 23:59"],
+  [at(1, 10, 0), "Sun, Mar 1, 10:00 AM", "le dim. 1er mars, 10:00"],
   ["some time ago", "some time ago", "some time ago"],
 ])("%s", (iso, english, french) => {
   expect([words(iso, now, "en"), words(iso, now, "fr")]).toEqual([english, french]);

@@ -2,11 +2,18 @@ import type { Language } from "./bridge.ts";
 
 /** Moments of the creator's own days, in words. */
 
+/** French counts the first day of a month as "1er", which its formats leave out. */
 export const inWords = (
   moment: Date,
   language: Language,
   style: Intl.DateTimeFormatOptions,
-): string => new Intl.DateTimeFormat(language, style).format(moment);
+): string =>
+  new Intl.DateTimeFormat(language, style)
+    .formatToParts(moment)
+    .map(({ type, value }) =>
+      language === "fr" && type === "day" && value === "1" ? "1er" : value,
+    )
+    .join("");
 
 export const timeOfDay = (moment: Date, language: Language): string =>
   inWords(moment, language, { timeStyle: "short" });
