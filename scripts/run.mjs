@@ -33,6 +33,8 @@ const COMMANDS = {
     await build();
     const server = await vite.createServer({
       ...(await windowConfig()),
+      // Not the page of the drawings too, which this server can't build.
+      optimizeDeps: { entries: "index.html" },
       server: { host: "127.0.0.1" },
     });
     await server.listen();
