@@ -160,6 +160,16 @@ test.each<[language: string, fromBehind: string, asItIs: string]>([
   expect(cameraOf(asItIs)).toBe(`Camera: ${asItIs}.`);
 });
 
+test("a camera that was made endless holds up no request", () => {
+  const began = performance.now();
+  const OVER = { fr: "dessus ", es: "sobre ", de: "über ", pt: "sobre ", it: "sopra " };
+  for (const [language, over] of Object.entries(OVER)) {
+    const camera = over.repeat(40_000);
+    of({ camera, characters: both, line: SPEAKS, lips: true }, context({ language }));
+  }
+  expect(performance.now() - began).toBeLessThan(5000);
+});
+
 test("a pasted script's names are drawn where those who bear them are not in the shot", () => {
   const words = (members: Partial<Shot>) =>
     of({ description: "The paper says INES.", ...members }, context({ pasted: true })).prompt;

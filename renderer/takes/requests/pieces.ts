@@ -146,11 +146,11 @@ export const speakerAmong = (shot: Shot, cast: readonly Character[]): Character 
  */
 const FROM_BEHIND: Readonly<Record<string, RegExp>> = {
   en: inWords("behind|shoulder|back of|from the back"),
-  fr: inWords("derrière|dessus [^,.;]*épaules?|épaule d[eu]?|dos"),
-  es: inWords("detrás|desde atrás|(?:sobre|encima) [^,.;]*hombros?|hombro del?|espaldas?"),
-  de: inWords("hinter|von hinten|über [^,.;]*schultern?|schulterblick|rücken|rückenansicht"),
-  pt: inWords("atrás|(?:por|de) trás|(?:sobre|cima) [^,.;]*ombros?|ombro d[aeo]|costas"),
-  it: inWords("dietro|(?:sopra|oltre) [^,.;]*spalla|spalla di|spalle|schiena|nuca"),
+  fr: inWords("derrière|dessus [^,.;]{0,80}épaules?|épaule d[eu]?|dos"),
+  es: inWords("detrás|desde atrás|(?:sobre|encima) [^,.;]{0,80}hombros?|hombro del?|espaldas?"),
+  de: inWords("hinter|von hinten|über [^,.;]{0,80}schultern?|schulterblick|rücken|rückenansicht"),
+  pt: inWords("atrás|(?:por|de) trás|(?:sobre|cima) [^,.;]{0,80}ombros?|ombro d[aeo]|costas"),
+  it: inWords("dietro|(?:sopra|oltre) [^,.;]{0,80}spalla|spalla di|spalle|schiena|nuca"),
   // Without blanks, or with endings on each word.
   ja: /背後|の後ろ|後ろから|後ろ姿|背中|肩(?:越|ごし|なめ|ナメ)/u,
   ko: /뒤에서|등 ?뒤|뒷모습|어깨 ?(?:너머|걸)/u,
