@@ -81,7 +81,9 @@ export function generalPrompt(facts: ClipFacts): string {
     "Faces, hair and clothes stay exactly as in the first frame.",
     generalSpeech(facts),
     generalSound(facts),
-    lettering ? `${KEEP_LETTERING} No subtitles, no music.` : "No text, no subtitles, no music.",
+    lettering
+      ? `${KEEP_LETTERING} No subtitles, no background music.`
+      : "No text, no subtitles, no background music.",
   );
 }
 

@@ -118,7 +118,7 @@ test("a clip whose line is laid over it is told in the form of its model", () =>
       "Sound: Rain.",
       "No one speaks: no voice, no words.",
       "The lettering in the frame stays exactly as it is.",
-      "No subtitles, no music.",
+      "No subtitles, no background music.",
     ]
   `);
   expect(film(silent, WAN).prompt).toMatchInlineSnapshot(`
