@@ -25,6 +25,8 @@ test("a shown picture is changed in one thing, and kept in all else", () => {
 test("a change of lettering is told without its brackets", () => {
   const { prompt } = withChangeNote(context(), picture, "札を【閉店】に。", "media/shown.png");
   expect(prompt).toContain("Change only this: 札を閉店に。 Keep");
+  // The picture is told as it was, with its old lettering.
+  expect(prompt).toContain("Apart from this change, the picture is: ");
 });
 
 test("an edit is not told to leave the picture's own people, clothes and place out", () => {

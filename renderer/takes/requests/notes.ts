@@ -44,7 +44,7 @@ function edited(
       `Edit the first reference picture. Change only this: ${sentence(note)}`,
       "Keep everything else in it exactly as it is: the framing, the light, the faces, the clothes, the setting and any lettering.",
       "The other references show the look, the cast and the place.",
-      `The picture is: ${withoutMatches(request.prompt)}`,
+      `Apart from this change, the picture is: ${withoutMatches(request.prompt)}`,
     ),
     references: asReferences([picture, ...others], mostReferences(context, request.modelKey)),
   };
