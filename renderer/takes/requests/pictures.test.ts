@@ -179,6 +179,27 @@ test("a pasted script's names are drawn where those who bear them are not in the
   }
 });
 
+test("the scene's light reaches all its rooms, but not the other end of a call", () => {
+  const { show, ...from } = context();
+  const [pier] = show.places;
+  const places = pier ? [pier, { ...pier, id: "place_2" }] : [];
+  const isLit = (place: string, line: Shot["line"], at?: string) => {
+    const shots = [shot("shot_1", { place }), shot("shot_2", { line })];
+    const scene = { light: "A green lamp", ...(at && { place: at }) };
+    const { prompt } = shotPictureRequest(
+      { ...from, show: { ...show, places } },
+      production(shots, scene),
+      "shot_1",
+    );
+    return prompt.includes("Light: A green lamp.");
+  };
+  const called = { ...SPEAKS, offScreen: true, through: "phone" } as const;
+  expect(isLit("place_1", called, "place_1")).toBe(true);
+  expect(isLit("place_2", called, "place_1")).toBe(false);
+  expect(isLit("place_2", SPEAKS, "place_1")).toBe(true);
+  expect(isLit("place_2", called)).toBe(true);
+});
+
 test("a shot told in Japanese is drawn as one told in English", () => {
   const kenta = character("char_ines", "田中健太", { look: "胸に【田中造船】とある。" });
   const hanako = character("char_tomas", "佐藤花子");

@@ -178,12 +178,19 @@ const compositionOf = (show: Show): string => {
   );
 };
 
+/** The scene's light fills all its rooms, as a blackout does. But who is called from another place sits by a lamp there. */
+function lightOf({ scene, place }: StagedShot): string {
+  const isElsewhere = scene?.place && place && place.id !== scene.place;
+  const isAtOtherEnd = isElsewhere && scene.shots.some(({ line }) => line?.through);
+  return isAtOtherEnd ? "" : sentence(scene?.light ?? "");
+}
+
 function shotText({ show, characters }: RequestContext, staged: StagedShot): string {
   const { shot, scene, place, cast, hidden, others, restaged, lettering } = staged;
   const speaker = speakerOnCamera(shot, cast);
   const offScreen = heardOnly(staged, characters);
   const camera = cameraOf(staged);
-  const light = sentence(scene?.light ?? "");
+  const light = lightOf(staged);
   return inRow(
     `A single film still: ${sentence(unquoteLettering(shot.description, lettering))}`,
     camera && `Camera: ${sentence(camera)}`,
