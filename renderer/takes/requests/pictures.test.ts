@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Character, Shot } from "../../../shared/records.ts";
+import type { Character, Shot, SpokenLine } from "../../../shared/records.ts";
 import { character, context, ines, production, shot, show, tomas } from "../takes.fixture.ts";
 import {
   castPictureRequest,
@@ -183,7 +183,7 @@ test("the scene's light reaches all its rooms, but not the other end of a call",
   const { show, ...from } = context();
   const [pier] = show.places;
   const places = pier ? [pier, { ...pier, id: "place_2" }] : [];
-  const isLit = (place: string, line: Shot["line"], at?: string) => {
+  const isLit = (place: string, line: SpokenLine, at?: string) => {
     const shots = [shot("shot_1", { place }), shot("shot_2", { line })];
     const scene = { light: "A green lamp", ...(at && { place: at }) };
     const { prompt } = shotPictureRequest(
