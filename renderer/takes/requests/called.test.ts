@@ -14,6 +14,11 @@ test.each<[text: string, name: string, others: string[], called: boolean]>([
   ["ローアングル", "アン・リー", [], false],
   ["母の肩越し", "母", ["祖母"], true],
   ["祖母の肩越し", "母", ["祖母"], false],
+  ["さくらの肩越しに", "佐藤さくら", ["山田ユリ"], true],
+  ["ユリの背中越し", "山田ユリ", ["佐藤さくら"], true],
+  ["山田の背中越し", "山田ユリ", [], true],
+  ["ユリカモメの群れ", "山田ユリ", [], false],
+  ["花子ちゃんの肩越し", "赤ちゃん", [], false],
   ["越过陈默的肩膀", "陈默", [], true],
 ])("%s calls %s, beside %j: %o", (text, name, others, called) => {
   expect(

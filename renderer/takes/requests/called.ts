@@ -16,8 +16,17 @@ function standsIn(text: string, name: string): boolean {
     : new RegExp(`(?<!${letter})${name}(?!${letter})`, "u").test(text);
 }
 
-/** 健太 and 田中 of 田中健太, and 지훈 of 김지훈. Kana aren't cut: カメ of カメリア stands in every カメラ. */
+/** Where kana follow a family name in kanji, the given name begins. ちゃん is none: it stands behind anybody's. */
+const KANA_GIVEN =
+  /^(\p{Script=Han}+)((?!ちゃん$)\p{Script=Hiragana}{3,}|[\p{Script=Katakana}ー]{2,})$/u;
+
+/**
+ * 健太 and 田中 of 田中健太, さくら and 佐藤 of 佐藤さくら, and 지훈 of 김지훈. Kana alone aren't cut: カメ of カメリア stands in
+ * every カメラ.
+ */
 function cutName(name: string): string[] {
+  const [, family = "", given] = KANA_GIVEN.exec(name) ?? [];
+  if (given !== undefined) return [given, ...(family.length > 1 ? [family] : [])];
   const kanji = /^\p{Script=Han}+$/u.test(name);
   if (!kanji && !/^\p{Script=Hangul}+$/u.test(name)) return [];
   return [name.slice(-2), ...(kanji && name.length === 4 ? [name.slice(0, 2)] : [])];
