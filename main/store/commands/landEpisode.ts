@@ -47,7 +47,7 @@ export const landEpisode: Command<IntentOf<"landEpisode">> = (
   { answer, crew, known },
   context,
 ) => {
-  const { n, logline } = answer;
+  const { n, logline, scenes, shots } = answer;
   const show = requireShow(state);
   const title = laterTitle(show, n, known) || answer.title;
   const old = episodeNumbered(state, n);
@@ -74,9 +74,9 @@ export const landEpisode: Command<IntentOf<"landEpisode">> = (
       idea: ideaOf(show, n),
       lengthSec: show.targetSec,
     },
-    sequences: answer.scenes
-      ? sceneSequences(told, answer.scenes, before, context, untitled, joining)
-      : [oneSequence(before, untitled, makeShots(told, answer.shots, context, joining), context)],
+    sequences: scenes
+      ? sceneSequences(told, scenes, before, context, untitled, joining)
+      : [oneSequence(before, untitled, makeShots(told, shots, context, { joining }), context)],
     updatedAt: context.now,
   };
   return changed(state, [...joining.map(putCharacter), putProduction(production, context)], {
@@ -116,7 +116,7 @@ function rewrittenShot(
   context: CommandContext,
 ): Sequence[] {
   const { sequences } = replaceShot(production, shotId, (now, { place }) =>
-    makeShots(state, shots, context, [], place).map((shot, i) =>
+    makeShots(state, shots, context, { place, before: production.sequences }).map((shot, i) =>
       i === 0
         ? carried({ read: read?.flat().find(({ id }) => id === shotId), now }, shot, asked)
         : shot,
@@ -142,7 +142,7 @@ function rewrittenWhole(
     ? sceneSequences(state, scenes, before, context, untitled).map((scene, i) =>
         withCue(scene, before[i]?.music),
       )
-    : [oneSequence(before, untitled, makeShots(state, shots, context), context)];
+    : [oneSequence(before, untitled, makeShots(state, shots, context, { before }), context)];
   const old = shotsRead(before, read);
   return withOwn(carriedOver(old, sequences, scenes !== undefined, asked), before, old);
 }

@@ -138,6 +138,7 @@ describe("an episode lands", () => {
     ["a first name that one person has", ["Tom"], ["char_tom"]],
     ["a first name that two people share", ["Mara"], []],
     ["one person by two names", ["Tom", "Reed"], ["char_tom"]],
+    ["a name with more of them behind it", ["TOM (V.O.) (CONT’D)", "Tom Reed（40）"], ["char_tom"]],
     ["no name", [""], []],
   ])("with the people of a shot by %s", (_, characters, ids) => {
     const folder = series();
@@ -188,6 +189,35 @@ describe("an episode lands", () => {
   });
 
   test.each([
+    ["INES (8)", "INES (8)"],
+    ["Ines (40) (V.O.)", "Ines (40)"],
+    ["INES (V.O.)", undefined],
+  ])("with %s for %s, where a bracket tells two people apart", (who, meant) => {
+    const folder = series();
+    landShow(folder, { cast: [person("INES (8)"), person("Ines (40)")] });
+    const line = { who, text: "Wait." };
+    const { created } = folder.run(LANDINGS.landEpisode, episode(2, [proposal({ line })]));
+    const [said] = shotsOf(folder, created?.productionId ?? "");
+    const speaker = folder.characters().find(({ id }) => id === said?.line?.characterId);
+    expect(speaker?.name).toBe(meant);
+  });
+
+  test.each([
+    ["Studio", "The studio"],
+    ["the studio", "Studio"],
+    ["Écluse", "L’Écluse"],
+    ["OLD STUDIO", undefined],
+  ])("at %s, which is %s", (place, meant) => {
+    const folder = series();
+    const places = [meant ?? "The studio", "The studio roof"].map((name) => ({ name, look: "" }));
+    landShow(folder, { places });
+    const { created } = folder.run(LANDINGS.landEpisode, episode(2, [proposal({ place })]));
+    const [there] = shotsOf(folder, created?.productionId ?? "");
+    const found = requireShow(folder).places.find(({ id }) => id === there?.place);
+    expect(found?.name).toBe(meant);
+  });
+
+  test.each([
     ["ガイ", "カイ"],
     ["रोम", "राम"],
   ])("with nobody for %s, whose marks make another name of %s", (who, known) => {
@@ -232,6 +262,23 @@ describe("an episode lands", () => {
     folder.run(LANDINGS.landEpisode, episode(1, [proposal({ characters, line: said })]));
     const [landed] = shotsOf(folder, "prod_one");
     expect([landed?.line?.offScreen, landed?.lips]).toEqual([offScreen, undefined]);
+  });
+
+  test.each<[string, seen: boolean, Partial<LineProposal>, look?: string]>([
+    ["a caller", false, { offScreen: true, through: "phone" }],
+    ["a narrator", false, { offScreen: true }, " "],
+    ["somebody who thinks aloud", true, { offScreen: true }],
+    ["somebody who speaks into a phone", true, { through: "phone" }],
+  ])("with %s in the picture of the shot that names them: %o", (_, seen, line, look = "tall") => {
+    const folder = series({ pasted: true });
+    landShow(folder, { cast: [{ ...person("Ana"), look }] });
+    const said = { who: "ANA (V.O.)", text: "Years ago.", ...line };
+    const shot = proposal({ characters: ["Tom", "Ana"], line: said });
+    folder.run(LANDINGS.landEpisode, episode(1, [shot]));
+    const [landed] = shotsOf(folder, "prod_one");
+    const ana = folder.characters().at(-1)?.id;
+    expect(landed?.line?.characterId).toBe(ana);
+    expect(landed?.characters).toEqual(seen ? ["char_tom", ana] : ["char_tom"]);
   });
 
   test("as a new production, its members in their order", () => {
@@ -573,6 +620,20 @@ describe("a rewrite lands", () => {
     const shots = [proposal({ camera: "static", ...same, ...told })];
     folder.run(LANDINGS.landRewrite, rewrite({ ...place, shots }));
     expect(Boolean(shotsOf(folder, "prod_one")[1]?.line?.offScreen)).toBe(stays);
+  });
+
+  test.each([
+    ["that the writer left alone keeps", "What shot_b shows", ["char_mara", "char_tom"]],
+    ["on a new picture loses", "On Mara", ["char_mara"]],
+  ])("a shot %s the caller whom the creator put into it", (_, description, characters) => {
+    const folder = withShot(series(), "prod_one", "shot_b", {
+      characters: ["char_mara", "char_tom"],
+    });
+    const line = { ...tom, offScreen: true, through: "phone" } as const;
+    const shots = [proposal({ description, characters: ["Mara", "Tom"], line })];
+    const place = { productionId: "prod_one", shotId: "shot_b" };
+    folder.run(LANDINGS.landRewrite, rewrite({ ...place, shots }));
+    expect(shotsOf(folder, "prod_one")[1]?.characters).toEqual(characters);
   });
 
   test("people and places are also found by the ids that the writer read", () => {
