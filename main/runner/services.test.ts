@@ -7,6 +7,7 @@ import { DIRECT_MODELS, ELEVEN_MODELS, ELEVEN_STS_MODEL } from "../../shared/cat
 import { mediaModel } from "../../shared/catalog/fixtures.ts";
 import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
+import { PAUSED } from "../../shared/takes/phase.ts";
 import { mockEndpoints } from "../providers/hosts.ts";
 import { mediaAdapters } from "../providers/registry.ts";
 import { NOBODY } from "../providers/standIn.fixture.ts";
@@ -239,6 +240,21 @@ test.each<[Send, status: number, body: object, code: string | undefined]>([
   expect(take?.error).not.toMatch(/^BytePlus 403/);
   expect(paidRequests()).toHaveLength(1);
 });
+
+test.each(["AccountOverdueError", "OperationDenied.ServiceOverdue"])(
+  "a clip whose account is overdue by then (%s) comes once that is paid",
+  async (code) => {
+    mock.script("byteplus", "poll", { status: 403, body: bytePlus(code) }, 2);
+    const it = deskAt(mock.origin);
+    const take = generate(it, SENDS[5]);
+    for (const _ of [1, 2]) {
+      expect((await it.end(take))?.phase).toBe(PAUSED.noCredit);
+      it.runner.resume(it.store, it.runner.behind(it.store));
+    }
+    expect(told(await it.end(take))).toBe("succeeded, its price");
+    expect(paidRequests()).toHaveLength(1);
+  },
+);
 
 test("of a batch of lines ElevenLabs is sent two at once, for small plans take no more", async () => {
   const it = deskAt(mock.origin);

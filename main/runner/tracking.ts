@@ -27,7 +27,12 @@ type Pause = (typeof PAUSED)[keyof typeof PAUSED];
 /**
  * What may pass by itself: nobody has to open the folder anew for it. A gateway on the way refuses a good key at times.
  */
-const PASSING: readonly Pause[] = [PAUSED.offline, PAUSED.notDownloaded, PAUSED.keyRefused];
+const PASSING: readonly Pause[] = [
+  PAUSED.offline,
+  PAUSED.notDownloaded,
+  PAUSED.keyRefused,
+  PAUSED.noCredit,
+];
 
 const POLL_EVERY_MS = 8000;
 const FAILED_POLLS = 30;
@@ -147,6 +152,7 @@ export function createTracking(deps: TrackingDeps): Tracking {
 
   function afterFailedPoll(it: Followed, failure: unknown, sameKey: boolean): Next {
     if (failure instanceof Elsewhere) return pause(PAUSED.elsewhere);
+    if (failure instanceof Refusal && failure.reason === "noCredit") return pause(PAUSED.noCredit);
     if (failure instanceof Refusal && isUnauthorised(failure)) {
       return sameKey ? pause(PAUSED.keyRefused) : AGAIN;
     }

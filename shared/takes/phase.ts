@@ -32,6 +32,7 @@ export const PAUSED = {
   elsewhere: "paused: sent from a desk at another address",
   noKey: "paused: reconnect the key to resume",
   keyRefused: "paused: the provider refused the key",
+  noCredit: "paused: the account has no credit left or a bill to pay",
   offline: "waiting for the network",
   notWritten: "paused: its record could not be written",
   notDownloaded: "paused: its result could not be downloaded yet",

@@ -24,15 +24,21 @@ test("a take's end makes its poster and has its balance read, once", async () =>
   expect(told).toEqual(Array.from({ length: 4 }, () => "pb:generation"));
 });
 
-test("a clip whose provider refuses the key has the account looked at, and once more when the key works again", async () => {
-  const { desk, store } = await openWritersDesk();
-  const read = vi.fn();
-  const news = createTakeNews(desk, { read });
-  const clip = { provider: "byteplus", status: "running" } as const;
-  news(take("gen_paused", { ...clip, phase: PAUSED.keyRefused }), store.root);
-  expect(read.mock.calls).toEqual([["byteplus"]]);
-  for (const phase of ["running", "downloading"]) {
-    news(take("gen_paused", { ...clip, phase }), store.root);
-  }
-  expect(read.mock.calls).toEqual([["byteplus"], ["byteplus"]]);
-});
+test.each([
+  ["the key", PAUSED.keyRefused],
+  ["an account without credit", PAUSED.noCredit],
+])(
+  "a clip whose provider refuses %s has that looked at, and once more when all is well again",
+  async (_, refused) => {
+    const { desk, store } = await openWritersDesk();
+    const read = vi.fn();
+    const news = createTakeNews(desk, { read });
+    const clip = { provider: "byteplus", status: "running" } as const;
+    news(take("gen_paused", { ...clip, phase: refused }), store.root);
+    expect(read.mock.calls).toEqual([["byteplus"]]);
+    for (const phase of ["running", "downloading"]) {
+      news(take("gen_paused", { ...clip, phase }), store.root);
+    }
+    expect(read.mock.calls).toEqual([["byteplus"], ["byteplus"]]);
+  },
+);

@@ -8,13 +8,16 @@ import type { Balances } from "./balances.ts";
 
 /** Tells everybody who follows takes of each record that the runner writes. */
 
+/** Why a take waits until the creator has mended its account. */
+const OF_ACCOUNT: readonly unknown[] = [PAUSED.keyRefused, PAUSED.noCredit];
+
 export function createTakeNews(
   desk: Desk,
   { read }: Pick<Balances, "read">,
 ): (take: Take, root: string) => void {
   /** The takes whose end had their provider's balance read. */
   const ended = new Set<string>();
-  /** The takes that wait because their provider refused the key. */
+  /** The takes that wait because their provider refused the key, or the account. */
   const refused = new Set<string>();
 
   function makePoster({ status, output }: Take, root: string): void {
@@ -32,8 +35,8 @@ export function createTakeNews(
     desk.prepaidTakes.note(take);
 
     const { id, provider } = take;
-    const isRefused = take.phase === PAUSED.keyRefused;
-    // Whoever goes to the settings then finds the key refused there as well, for as long as it is.
+    const isRefused = OF_ACCOUNT.includes(take.phase);
+    // Whoever goes to the settings then finds the same told there, for as long as it is so.
     if (provider && (isRefused || refused.delete(id))) read(provider);
     if (isRefused) refused.add(id);
     if (!provider || !PREPAID.includes(provider) || isOnItsWay(take) || ended.has(id)) return;

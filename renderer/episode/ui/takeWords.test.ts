@@ -5,6 +5,7 @@ import { pausedWhy, quotedLine } from "./takeWords.ts";
 
 test.each([
   [PAUSED.keyRefused, /^OpenRouter refused the key\. Check it in Settings/],
+  [PAUSED.noCredit, /^Your OpenRouter account has no credit left, or a bill to pay/],
   [PAUSED.noKey, /^Connect OpenRouter again/],
   [PAUSED.offline, /^OpenRouter can’t be reached/],
   [PAUSED.notDownloaded, /^The clip is made/],

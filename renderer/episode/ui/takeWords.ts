@@ -10,7 +10,7 @@ export function phaseWord(take: Take, now: number): string | undefined {
 }
 
 /** Those that the creator can do something about, or that pass by themselves. */
-const PAUSES = ["keyRefused", "noKey", "offline", "notDownloaded"] as const;
+const PAUSES = ["keyRefused", "noCredit", "noKey", "offline", "notDownloaded"] as const;
 
 /** Why nobody checks a take on its way, and what brings it in; nothing where that is not known. */
 export function pausedWhy(take: Take, now: number): string | undefined {

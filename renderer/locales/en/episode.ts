@@ -441,6 +441,8 @@ export const episode = {
     paused: {
       keyRefused:
         "{{provider}} refused the key. Check it in Settings: the clip comes once it works.",
+      noCredit:
+        "Your {{provider}} account has no credit left, or a bill to pay. Settle that within a day: the clip then comes by itself.",
       noKey: "Connect {{provider}} again in Settings: the clip comes once that is done.",
       offline: "{{provider}} can’t be reached just now. Mivo keeps trying.",
       notDownloaded: "The clip is made, but can’t be downloaded just now. Mivo keeps trying.",

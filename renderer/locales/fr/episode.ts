@@ -464,6 +464,8 @@ export const episode = {
     paused: {
       keyRefused:
         "{{provider}} a refusé la clé. Vérifiez-la dans les Réglages\u00a0: le clip arrivera dès qu’elle fonctionnera.",
+      noCredit:
+        "Votre compte {{provider}} n’a plus de crédit, ou a une facture à régler. Réglez cela d’ici 24\u00a0heures\u00a0: le clip arrivera alors tout seul.",
       noKey: "Reconnectez {{provider}} dans les Réglages\u00a0: le clip arrivera ensuite.",
       offline: "{{provider}} est injoignable pour le moment. Mivo continue d’essayer.",
       notDownloaded:
