@@ -23,7 +23,7 @@ export interface Subscription {
 
 /** A key may be made for some things alone: one that lacks a permission still works. */
 const lacksPermission = (failure: unknown): boolean =>
-  failure instanceof Refusal && failure.message.includes("missing_permissions");
+  failure instanceof Refusal && failure.reason === "noPermission";
 
 /** An account whose characters are used up is refused with the status of a wrong key. */
 const isUsedUp = ({ message }: Refusal): boolean => message.includes("quota_exceeded");

@@ -13,7 +13,9 @@ export type RefusalReason =
   /** The model is still to be activated. */
   | "modelOff"
   | "paidPlan"
-  | "noVoice";
+  | "noVoice"
+  /** The key was made for other things. */
+  | "noPermission";
 
 interface RefusalOptions extends ErrorOptions {
   reason?: RefusalReason | undefined;

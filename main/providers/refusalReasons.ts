@@ -14,6 +14,7 @@ const REASONS: Readonly<Record<string, RefusalReason>> = {
   "OperationDenied.ServiceNotOpen": "modelOff",
   paid_plan_required: "paidPlan",
   voice_not_found: "noVoice",
+  missing_permissions: "noPermission",
   openrouter_credits: "noCredit",
   openrouter_in_flight_budget: "creditHeld",
   openrouter_key_limit: "limitSet",

@@ -227,6 +227,7 @@ test.each<[Send, status: number, body: object, code: string | undefined]>([
   [SENDS[6], 401, { detail: { status: "quota_exceeded", message: "3 left." } }, "noCredit"],
   [SENDS[6], 402, elevenLabs("paid_plan_required"), "paidPlan"],
   [SENDS[6], 404, elevenLabs("voice_not_found"), "noVoice"],
+  [SENDS[7], 401, { detail: { status: "missing_permissions", message: "No." } }, "noPermission"],
   [SENDS[0], 402, openRouter("openrouter_credits"), "noCredit"],
   [SENDS[1], 403, openRouter("openrouter_key_limit"), "limitSet"],
   [SENDS[2], 403, openRouter("openrouter_workspace_budget"), "limitSet"],

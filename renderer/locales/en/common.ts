@@ -116,6 +116,10 @@ export const common = {
       "{{provider}} did not make this take: your account has no such voice. Choose another one on the board.",
     noVoice_other:
       "{{provider}} did not make these takes: your account has no such voice. Choose another one on the board.",
+    noPermission_one:
+      "{{provider}} did not make this take: the key lacks the permission for it. Give it to the key at {{provider}}, or connect another key in Settings.",
+    noPermission_other:
+      "{{provider}} did not make these takes: the key lacks the permission for them. Give it to the key at {{provider}}, or connect another key in Settings.",
     busy_one:
       "{{provider}} did not make this take: too many requests at once. Try again in a moment.",
     busy_other:

@@ -121,6 +121,10 @@ export const common = {
       "{{provider}} n’a pas réalisé cette prise\u00a0: votre compte n’a pas cette voix. Choisissez-en une autre au storyboard.",
     noVoice_other:
       "{{provider}} n’a pas réalisé ces prises\u00a0: votre compte n’a pas cette voix. Choisissez-en une autre au storyboard.",
+    noPermission_one:
+      "{{provider}} n’a pas réalisé cette prise\u00a0: la clé n’en a pas l’autorisation. Donnez-la à cette clé chez {{provider}}, ou connectez-en une autre dans les Réglages.",
+    noPermission_other:
+      "{{provider}} n’a pas réalisé ces prises\u00a0: la clé n’en a pas l’autorisation. Donnez-la à cette clé chez {{provider}}, ou connectez-en une autre dans les Réglages.",
     busy_one:
       "{{provider}} n’a pas réalisé cette prise\u00a0: trop de demandes à la fois. Réessayez dans un instant.",
     busy_other:

@@ -55,6 +55,7 @@ test.each([
   ["modelOff", /not activated on your account/],
   ["paidPlan", /paid plans/],
   ["noVoice", /no such voice/],
+  ["noPermission", /the key lacks the permission/],
 ])("a take that its service refused with the code %s", (errorCode, words) => {
   expect(takeErrorText(failed({ errorCode, error: "BytePlus 429: slow down" }))).toMatch(words);
 });
