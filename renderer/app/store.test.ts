@@ -126,6 +126,14 @@ test("a take is told of when it ends, once, by its place in the episode", () => 
   expect(texts()).toEqual(["Shot 2 · Sunburst · Image landed"]);
 });
 
+test("takes that were billed above their prices are told of by themselves", () => {
+  const { desk, texts } = open();
+  for (const [id, costUsd] of Object.entries({ gen_a: 0.1, gen_b: 0.5, gen_c: 0.1, gen_d: 0.6 })) {
+    desk.tell("onGeneration", { ...clip("succeeded", id), costUsd, costSource: "provider" });
+  }
+  expect(texts()).toEqual(["2 takes landed", "2 takes landed, billed over their prices"]);
+});
+
 test("a batch that lands, or fails for one reason, is one toast that counts", () => {
   const { desk, texts } = open();
   for (let n = 0; n < 36; n++) {

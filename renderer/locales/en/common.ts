@@ -64,6 +64,8 @@ export const common = {
     failedUnknownShot: "Shot {{n}} · {{model}}: failed",
     uncertainShot: "Shot {{n}} · {{model}}: outcome uncertain — check your account",
     landedMany: "{{count}} takes landed",
+    pastPrice: "{{landed}}: billed {{billed}}, over its {{price}} price",
+    pastPriceMany: "{{count}} takes landed, billed over their prices",
     sameOfMany: "{{count}} takes · {{news}}",
   },
   errors: {

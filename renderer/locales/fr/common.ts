@@ -67,6 +67,8 @@ export const common = {
     failedUnknownShot: "Plan {{n}} · {{model}}\u00a0: échec",
     uncertainShot: "Plan {{n}} · {{model}}\u00a0: résultat incertain — vérifiez votre compte",
     landedMany: "{{count}} prises arrivées",
+    pastPrice: "{{landed}}\u00a0: {{billed}} facturés, au-delà du prix de {{price}}",
+    pastPriceMany: "{{count}} prises arrivées, facturées au-delà de leur prix",
     sameOfMany: "{{count}} prises · {{news}}",
   },
   errors: {

@@ -92,6 +92,11 @@ test.each<[string, Partial<Take>]>([
 test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>]>([
   [{ kind: "video" }, undefined, { text: "Model · Video landed", tone: "ok" }],
   [{ kind: "video" }, 12, { text: "Shot 12 · Model · Video landed", tone: "ok" }],
+  [
+    { costUsd: 0.4, costSource: "provider" },
+    2,
+    { text: "Shot 2 · Model · Image landed: billed $0.40, over its $0.10 price", tone: "caution" },
+  ],
   [{ status: "failed" }, undefined, { text: "Model: failed", tone: "error" }],
   [
     { status: "failed", error: "no" },

@@ -1,6 +1,6 @@
 import { providerName } from "../../../shared/catalog/providers.ts";
 import type { Production, Take } from "../../../shared/records.ts";
-import { takeMoney } from "../../../shared/takes/money.ts";
+import { pastItsPrice, takeMoney } from "../../../shared/takes/money.ts";
 import type { LostRun } from "../../../shared/takes/spend.ts";
 import { own } from "../../../shared/values.ts";
 import { oneLine, startOf, wholeWords } from "../../../shared/words.ts";
@@ -197,7 +197,13 @@ export function generationToast(
   switch (take.status) {
     case "succeeded": {
       const kind = translate(`common:kind.${take.kind}`);
-      return { text: translate(`common:generation.landed${place}`, { ...made, kind }), tone: "ok" };
+      const landed = translate(`common:generation.landed${place}`, { ...made, kind });
+      const past = pastItsPrice(take);
+      if (!past) return { text: landed, tone: "ok" };
+      const billed = formatPriceUsd(past.billedUsd);
+      const price = formatUsd(past.priceUsd);
+      const text = translate("common:generation.pastPrice", { landed, billed, price });
+      return { text, tone: "caution" };
     }
     case "failed": {
       const error = takeErrorText(take, count);
@@ -218,9 +224,12 @@ export function generationToast(
   }
 }
 
+const landedMany = (take: Take) =>
+  pastItsPrice(take) ? "common:generation.pastPriceMany" : "common:generation.landedMany";
+
 /** Takes with the same topic have the same news, but for their shot and, where they landed, their model. */
 export const newsTopic = (take: Take, model?: string): string | undefined =>
-  take.status === "succeeded" ? take.status : generationToast(take, model)?.text;
+  take.status === "succeeded" ? landedMany(take) : generationToast(take, model)?.text;
 
 /** The news of a take, and of others with the same topic before it. */
 export function newsOfMany(take: Take, count: number, model?: string): TakeNews | undefined {
@@ -228,7 +237,7 @@ export function newsOfMany(take: Take, count: number, model?: string): TakeNews 
   if (!news) return undefined;
   const text =
     take.status === "succeeded"
-      ? translate("common:generation.landedMany", { count })
+      ? translate(landedMany(take), { count })
       : translate("common:generation.sameOfMany", { count, news: news.text });
   return { ...news, text };
 }
