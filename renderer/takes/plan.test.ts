@@ -9,6 +9,7 @@ const line = { characterId: "char_ines", text: "Twelve." };
 const clipFrom = (...references: Take["references"]): Take =>
   landed("gen_clip", { kind: "video", references, links: { role: "clip" } });
 const first = { path: "media/lab/gen_picture", role: "first_frame" } as const;
+const last = { path: "media/lab/gen_end", role: "last_frame" } as const;
 
 const made = [landed("gen_picture"), landed("gen_read", { kind: "voice" }), landed("gen_end")];
 const planOf = (members: Partial<Shot>, takes: readonly Take[] = made) =>
@@ -88,6 +89,19 @@ test.each<[string, Partial<Shot>, Take, film: string]>([
     "done, out of date",
   ],
   ["before it had a last frame", { lastPicture: "gen_end" }, clipFrom(first), "done, out of date"],
+  [
+    "to its last frame, which the model chosen since doesn't take",
+    { lastPicture: "gen_end", model: "x:plain" },
+    clipFrom(first, last),
+    "done",
+  ],
+  [
+    "to an earlier last frame",
+    { lastPicture: "gen_read" },
+    clipFrom(first, last),
+    "done, out of date",
+  ],
+  ["to a last frame that was removed", {}, clipFrom(first, last), "done, out of date"],
   ["for a shot that is a still now", { still: true, picture: "gen_end" }, clipFrom(first), "done"],
 ])("a clip that was filmed %s", (_, members, clip, film) => {
   const filmed = { picture: "gen_picture", selectedTake: "gen_clip", ...members };
