@@ -1,10 +1,24 @@
+const PRIME = 0x01000193;
+/** Takes back the multiplication by it. */
+const INVERSE = 0x359c449b;
+
+const digits = (hash: number): string => (hash >>> 0).toString(16).padStart(8, "0");
+
 /** FNV-1a, 32 bits, over the text's UTF-16 code units: eight lower-case hex digits. */
-export function fnv(text: string): string {
-  let hash = 0x811c9dc5;
-  for (let i = 0; i < text.length; i++) {
-    hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
-  }
-  return (hash >>> 0).toString(16).padStart(8, "0");
+export const fnv = (text: string): string => fnvWith("811c9dc5", text);
+
+/** The print of a text that goes on with `end` behind the one that `print` is of. */
+export function fnvWith(print: string, end: string): string {
+  let hash = Number.parseInt(print, 16);
+  for (let i = 0; i < end.length; i++) hash = Math.imul(hash ^ end.charCodeAt(i), PRIME);
+  return digits(hash);
+}
+
+/** The print of the text that `print` is of, without its `end`. */
+export function fnvWithout(print: string, end: string): string {
+  let hash = Number.parseInt(print, 16);
+  for (let i = end.length - 1; i >= 0; i--) hash = Math.imul(hash, INVERSE) ^ end.charCodeAt(i);
+  return digits(hash);
 }
 
 /** The text's print and that of its code points in reverse: sixteen hex digits. */

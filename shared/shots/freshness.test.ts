@@ -64,6 +64,41 @@ test("a picture of the earlier recipe stays current whatever its line", () => {
   expect(pictureCurrent(shot(), show, [ada])).toBe(false);
 });
 
+const ben = { id: "char_ben", look: "bald" } as Character;
+const both = ["char_a", "char_ben"];
+const narrated = { text: "Night falls." };
+
+test.each<[string, Partial<Shot>, Partial<Shot>, current: boolean]>([
+  ["a line that is left blank", {}, { line: { characterId: "char_a", text: " " } }, true],
+  ["a blank line that is taken away", { line: { text: "" } }, {}, true],
+  ["a voice-over", {}, { line: { ...line, offScreen: true } }, true],
+  [
+    "the narrator's line in the voice of somebody off screen",
+    { line: narrated },
+    { line: { ...narrated, characterId: "char_ben", offScreen: true } },
+    true,
+  ],
+  ["a line of somebody who isn't there", {}, { line: { ...line, characterId: "char_ben" } }, true],
+  ["a sync without a mouth", { line: narrated }, { line: narrated, lips: true }, true],
+  ["a line that turns its speaker away", {}, { line }, false],
+  ["a line that is taken from them", { line }, {}, false],
+  ["a mouth that speaks", { line }, { line, lips: true }, false],
+  [
+    "another speaker",
+    { line, characters: both },
+    { line: { ...line, characterId: "char_ben" }, characters: both },
+    false,
+  ],
+  ["somebody who comes in to speak", {}, { line, characters: both }, false],
+])("a picture after %s", (_, drawn, members, current) => {
+  const { line: _line, ...silent } = shot();
+  const light = { light: "dusk" };
+  const pictureOf = pictureFingerprint({ ...silent, ...drawn }, show, [ada, ben], light);
+  const now = { ...silent, ...members, pictureOf };
+  expect(pictureCurrent(now, show, [ada, ben], light)).toBe(current);
+  expect(pictureCurrent({ ...now, camera: "wide" }, show, [ada, ben], light)).toBe(false);
+});
+
 const clip = (id: string, members: Partial<Take> = {}) =>
   take({
     id,

@@ -56,6 +56,8 @@ test.each<[string, Partial<Shot>, boolean, of?: "unknown"]>([
   ["the picture", { picture: "gen_3" }, true],
   ["a trim", { edit: { inSec: 1 } }, true],
   ["a trim that was set back", { edit: {} }, false],
+  ["a line without words", { line: { characterId: "char_ines", text: " " } }, false],
+  ["a line", { line: { characterId: "char_ines", text: "Twelve." } }, true],
   ["the description", { description: "New" }, false],
   [
     "a trim of a shot whose finding tells no more than its takes",
