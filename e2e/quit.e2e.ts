@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, describe, expect, test, vi } from "vitest";
+import { createStartMark } from "../main/desk/folders/startMark.ts";
 import { encodePng } from "../main/shell/pictures/png.ts";
 import { series } from "../main/store/commands/commands.fixture.ts";
 import { writeFolder } from "../main/store/desk.fixture.ts";
@@ -82,6 +83,9 @@ describe("an answer of the writer's", () => {
   });
 
   async function killed(): Promise<void> {
+    // A show that was open when a start ended within its first seconds is not opened again.
+    const { isLeft } = createStartMark(home.profile);
+    await expect.poll(isLeft).toBe(false);
     const ended = once(desk.process, "exit");
     desk.process.kill("SIGKILL");
     await ended;

@@ -123,6 +123,7 @@ export function startDesk(launch: Launch): void {
   });
   shell.on("beforeQuit", quit.beforeQuit);
   shell.on("willQuit", () => {
+    startMark.quit();
     updates.stop();
     feedback.stop();
     stats.stop();
@@ -174,7 +175,7 @@ export function startDesk(launch: Launch): void {
       pickers: createPickers({ shell, window: window.current }),
       overrides,
       languageChanged: buildMenu,
-      pageCame: startMark.remove,
+      pageCame: startMark.pageCame,
     });
     buildMenu();
     // Moved, the application starts again from its new place.

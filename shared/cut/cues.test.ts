@@ -59,3 +59,9 @@ test.each([
 ])("%s: enters after %s", (cue, words) => {
   expect(enteredAfter(cue)).toBe(words);
 });
+
+test("a cue that only opens quotations, thousands of them, is read at once", () => {
+  const started = performance.now();
+  for (const mark of "«“‘") expect(enteredAfter(`after ${mark.repeat(50_000)}`)).toBeUndefined();
+  expect(performance.now() - started).toBeLessThan(1000);
+});

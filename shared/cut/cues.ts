@@ -69,6 +69,9 @@ const DENIED = pattern(
   )})\\s+|n['’]\\s*)(?:\\p{L}+\\s+){0,2}$`,
 );
 
+/** The most characters of a scene's cue. A show may come from anybody, and hold longer ones. */
+export const CUE_MAX = 2000;
+
 const NO_MUSIC = pattern(
   `^(?:${phrases("none|no music|silence|aucune?|pas de musique|sans musique")}|[-–—])\\s*\\.?$`,
 );
@@ -105,7 +108,8 @@ const QUOTED = pattern(
 
 /** The quoted words after which a cue says the music enters; none when it comes back on the cut all the same. */
 export function enteredAfter(music: string | undefined): string | undefined {
-  const cue = cueOf(music) ?? "";
+  // For each mark that opens a quotation its end is looked for: in a million of them that would take minutes.
+  const cue = (cueOf(music) ?? "").slice(0, CUE_MAX);
   const after = AFTER.exec(cue);
   if (!after) return undefined;
   const rest = cue.slice(after.index + after[0].length);

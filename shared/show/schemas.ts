@@ -2,6 +2,7 @@ import * as v from "valibot";
 import { CREW_NAME_MAX } from "../crews/ownFile.ts";
 import { PACES } from "../crews/pace.ts";
 import { RULES_CAP } from "../crews/writerRules.ts";
+import { CUE_MAX } from "../cut/cues.ts";
 import { SPEEDS } from "../cut/timing.ts";
 import type {
   BriefPatch,
@@ -235,7 +236,7 @@ export const shotPatch = closed({
   edit: maybe(edit),
 } satisfies RulesOf<ShotFields>);
 
-export const scenePatch = closed({ music: maybe(textOf(2000)) });
+export const scenePatch = closed({ music: maybe(textOf(CUE_MAX)) });
 
 export const briefPatch = closed({
   audience: maybe(text),

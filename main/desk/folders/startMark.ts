@@ -2,18 +2,27 @@ import { existsSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
 /**
- * Lies in the profile from before a start opens the last folder until its page is there. A show may come from anybody:
- * one that keeps the desk from its window does so once.
+ * Lies in the profile from before a start opens the last folder until its page is there and main goes on answering it. A
+ * show may come from anybody: one that keeps the desk from that does so once.
  */
 export interface StartMark {
   /** Whether the last start ended before that. */
   isLeft(): boolean;
   leave(): void;
   remove(): void;
+  /** The page works. What it asks of main next may still hold that up. */
+  pageCame(): void;
+  /** The desk quits in order. Without a page that says nothing of the show. */
+  quit(): void;
 }
+
+const ANSWERS_MS = 5000;
+/** Main stood still where a timer is so late. */
+const LATE_MS = 1000;
 
 export function createStartMark(profile: string): StartMark {
   const file = join(profile, "opening");
+  let hasPage = false;
 
   /** On a full disk, too, the folder opens. */
   function quietly(work: () => void): void {
@@ -24,10 +33,27 @@ export function createStartMark(profile: string): StartMark {
     }
   }
 
+  const remove = (): void => quietly(() => rmSync(file, { force: true }));
+
+  function removeOnceAnswering(): void {
+    const due = performance.now() + ANSWERS_MS;
+    setTimeout(() => {
+      if (performance.now() > due + LATE_MS) removeOnceAnswering();
+      else remove();
+    }, ANSWERS_MS).unref();
+  }
+
   return {
     isLeft: () => existsSync(file),
     // Without a sync, for which the first frame would wait.
     leave: () => quietly(() => writeFileSync(file, "")),
-    remove: () => quietly(() => rmSync(file, { force: true })),
+    remove,
+    pageCame() {
+      hasPage = true;
+      removeOnceAnswering();
+    },
+    quit() {
+      if (hasPage) remove();
+    },
   };
 }

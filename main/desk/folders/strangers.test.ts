@@ -1,12 +1,13 @@
 import { execFileSync } from "node:child_process";
 import { mkdirSync, rmSync, symlinkSync, truncateSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { BootSnapshot } from "../../../shared/bridge.ts";
 import { encode } from "../../../shared/wire.ts";
 import { series } from "../../store/commands/commands.fixture.ts";
 import { writeFolder } from "../../store/desk.fixture.ts";
-import { type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
+import { type DeskOptions, type StartedDesk, startDesk, tempFolder } from "../desk.fixture.ts";
+import { createStartMark } from "./startMark.ts";
 
 /** Shows that somebody sent, made to do harm. */
 
@@ -85,16 +86,37 @@ test.each([".mivo", ".mivo/pending"])(
   },
 );
 
-test("a show that keeps a start from its window does so once", async () => {
+test.each([
+  ["keeps a start from its window", true],
+  ["holds main up once the page is there", false],
+])("a show that %s does so once", async (_, blank) => {
   const profile = tempFolder();
   const root = showIn(tempFolder());
-  const openAtStart = async (blank: boolean) => {
-    const { shell } = await startDesk({ profile, blank });
-    shell.events.emit("willQuit");
-    return (shell.read("pb:boot") as BootSnapshot).project?.root;
+  const shownAt = async (options: DeskOptions = {}) => {
+    const { shell } = await startDesk({ profile, ...options });
+    // A desk that shows nothing is quit in order, too; one that stands still is killed.
+    const quit = () => shell.events.emit("willQuit");
+    return { shown: (shell.read("pb:boot") as BootSnapshot).project?.root, quit };
   };
   await (await startDesk({ profile })).call("openProject", root);
-  expect(await openAtStart(false)).toBe(root);
-  expect(await openAtStart(true)).toBe(root);
-  expect([await openAtStart(false), await openAtStart(false)]).toEqual([undefined, undefined]);
+  const good = await shownAt();
+  good.quit();
+  const bad = await shownAt({ blank });
+  if (blank) bad.quit();
+  expect([good.shown, bad.shown]).toEqual([root, root]);
+  expect([(await shownAt()).shown, (await shownAt()).shown]).toEqual([undefined, undefined]);
+});
+
+test("a page that came is trusted once main has answered it for a while, however long that takes", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const mark = createStartMark(tempFolder());
+  mark.leave();
+  mark.pageCame();
+  const standStill = vi.spyOn(performance, "now").mockReturnValue(performance.now() + 60_000);
+  vi.advanceTimersByTime(5000);
+  expect(mark.isLeft()).toBe(true);
+  standStill.mockRestore();
+  vi.advanceTimersByTime(5000);
+  expect(mark.isLeft()).toBe(false);
 });
