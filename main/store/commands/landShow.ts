@@ -9,7 +9,8 @@ import { MOST } from "../../../shared/writer/most.ts";
 import { changed } from "./changed.ts";
 import { type Command, refuse } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
-import { newCharacters, newcomers } from "./makeShots.ts";
+import { newCharacters } from "./makeShots.ts";
+import { newcomers } from "./names.ts";
 import { putCharacter, putShow } from "./putRecords.ts";
 
 /** The writer's plan of a show lands beside the people and places that are there already. */

@@ -125,6 +125,23 @@ describe("a show's plan lands", () => {
     expect(requireShow(folder).plan.map((beat) => beat.music)).toEqual([music, cello]);
   });
 
+  test("with a script's names in ordinary letters, where its writer left them in capitals", () => {
+    const names = ["TOMAS", "KIM’S MOTHER", "LA MÈRE DE TJ (V.O.)", "3RD GUARD", "The CEO"];
+    const landedIn = (show: Partial<Show>) => {
+      const folder = series(show);
+      landShow(folder, { cast: names.map(person) });
+      return folder.characters().slice(2);
+    };
+    expect(landedIn({ pasted: true }).map(({ name }) => name)).toEqual([
+      "Tomas",
+      "Kim’s Mother",
+      "La Mère de TJ (V.O.)",
+      "3rd Guard",
+      "The CEO",
+    ]);
+    expect(landedIn({}).map(({ name }) => name)).toEqual(names);
+  });
+
   test("unless its places are too many", () => {
     const place = (i: number) => ({ name: `Place ${i}`, look: "" });
     const places = Array.from({ length: 200 }, (_, i) => place(i));

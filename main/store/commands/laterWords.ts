@@ -2,7 +2,7 @@ import type { Character, KnownNames, Shot, Show } from "../../../shared/records.
 import { copy, own, same } from "../../../shared/values.ts";
 import type { CommandState } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
-import { placeNamed } from "./makeShots.ts";
+import { placeNamed } from "./names.ts";
 
 /** What the creator changes between the writer's reading and the landing of the answer: it is theirs, and stays. */
 

@@ -12,7 +12,7 @@ import {
   type ShowChange,
 } from "./command.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
-import { placeNamed } from "./makeShots.ts";
+import { placeNamed } from "./names.ts";
 import { putCharacter, putProduction, putShow } from "./putRecords.ts";
 
 /** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */

@@ -1,0 +1,104 @@
+import type { Character, ShowPlace } from "../../../shared/records.ts";
+import { isCapitalFree, nameKey, nameParts, wordsOf } from "../../../shared/words.ts";
+
+/** Whom and what the writer means by a name. */
+
+/** A record edited by hand may have lost its name. */
+const nameOf = ({ name }: { name?: unknown }): string => (typeof name === "string" ? name : "");
+
+/** The name as it is compared. */
+const keyOf = (named: { name?: unknown }): string => nameKey(nameOf(named));
+
+type Named = { id: string; name: string };
+
+/** A writer who rewrites reads ids, and may answer with them. */
+const byName = <T extends Named>(named: readonly T[], name: string | undefined): T | undefined => {
+  const key = keyOf({ name });
+  return key === "" ? undefined : named.find((one) => keyOf(one) === key || one.id === name);
+};
+
+/** Those that capitals often lack. The marks of other scripts make other names. */
+const ACCENTS = /[\u0300-\u036f]/g;
+
+/** The words of a name, whichever apostrophe it has, and without its accents. */
+function bareWords(named: { name?: unknown }): string[] {
+  const name = nameOf(named).toLowerCase();
+  if (isCapitalFree(name)) return nameParts(name);
+  return wordsOf(name.normalize("NFD").replace(ACCENTS, "").replaceAll("’", "'"));
+}
+
+/** The one of that name, or the only one for whose words `fits` says that they are meant. */
+function meant<T extends Named>(
+  named: readonly T[],
+  name: string | undefined,
+  fits: (words: string[], full: string[]) => boolean,
+): T | undefined {
+  const words = bareWords({ name });
+  if (words.length === 0) return undefined;
+  const exact = byName(named, name);
+  if (exact) return exact;
+  const [found, ...others] = named.filter((one) => fits(words, bareWords(one)));
+  return others.length === 0 ? found : undefined;
+}
+
+/** How a script says more of a speaker, as in "NARRATOR (V.O.)" and "Magda (60s)". */
+const BRACKET = /[([（［][^()[\]（）［］]*[)\]）］]\s*$/u;
+
+/** A first name is enough where it is clear. The bracket may be what tells two people apart, and counts first. */
+export function personNamed(cast: readonly Character[], name = ""): Character | undefined {
+  const found = meant(
+    cast,
+    name,
+    (words, full) =>
+      words.every((word) => full.includes(word)) || isJoinedTo(words.join(""), full.join("")),
+  );
+  return found ?? (BRACKET.test(name) ? personNamed(cast, name.replace(BRACKET, "")) : undefined);
+}
+
+/** As 健太 is to 田中健太. A single character is not enough: 母 is not 祖母. */
+const isJoinedTo = (name: string, full: string): boolean =>
+  isCapitalFree(name) && [...name].length > 1 && (full.startsWith(name) || full.endsWith(name));
+
+/** "Studio" is "The studio", in every language that has articles. */
+const ARTICLE =
+  /^(?:(?:the|an?|le|la|les|une?|des|el|los|las|una|os?|as|uma?|il|lo|i|gli|der|die|das|eine?) |l')/u;
+
+const withoutArticle = (words: readonly string[]): string => words.join(" ").replace(ARTICLE, "");
+
+export const placeNamed = (places: readonly ShowPlace[], name: string | undefined) =>
+  meant(places, name, (words, full) => withoutArticle(words) === withoutArticle(full));
+
+/** The proposals whose names are not known yet, each name once. */
+export function newcomers<T extends { name: string }>(
+  known: readonly { name: string }[],
+  proposals: readonly T[],
+): T[] {
+  const seen = new Set(known.map(keyOf));
+  return proposals.filter((proposal) => {
+    const isNew = !seen.has(keyOf(proposal));
+    seen.add(keyOf(proposal));
+    return isNew;
+  });
+}
+
+/**
+ * What of a name in capitals becomes small: the letters behind a word's first, the S behind an apostrophe, and little
+ * words within it. Two consonants are somebody's initials, and stay.
+ */
+const TO_SMALL = new RegExp(
+  [
+    "(?<![\\p{L}\\p{N}])((?!MR|MS|DR|ST|JR|SR)[B-DF-HJ-NP-TV-XZ]{2})(?!\\p{L})",
+    "(?<=[\\p{L}\\p{N}]\\p{M}*)[\\p{L}\\p{M}]+",
+    "(?<=\\p{L}['’])S(?!\\p{L})",
+    "(?<=\\s)(?:OF|THE|AND|WITH|DE|DU|DES|LA|LE|LES|AU|AUX|ET|DEL|Y|VON|UND|DA|DO|E|DI)(?=\\s)",
+  ].join("|"),
+  "gu",
+);
+
+/** "KIM’S MOTHER" as "Kim’s Mother": in capitals it would pass for lettering. What a bracket says behind it stays. */
+export function inOrdinaryLetters(name: string): string {
+  const [plain = ""] = name.split(/[([（［]/u, 1);
+  if (/\p{Ll}/u.test(plain)) return name;
+  const small = plain.replace(TO_SMALL, (part, initials) => initials ?? part.toLowerCase());
+  return small + name.slice(plain.length);
+}
