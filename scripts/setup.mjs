@@ -179,5 +179,9 @@ function installSteps(/** @type {Program[]} */ missing) {
   // One by one: a name that this system's lists lack would keep the others out.
   // What these packages only recommend is a printer's set-up and services for a network.
   const install = ["install", "-y", "--no-install-recommends"];
-  return [apt("update"), ...missing.map((name) => apt(...install, name))];
+  const packages = missing.flatMap((name) =>
+    // Where the system refuses user namespaces, Chromium opens for an ordinary user only with this.
+    name === "chromium" ? [name, "chromium-sandbox"] : name,
+  );
+  return [apt("update"), ...packages.map((name) => apt(...install, name))];
 }

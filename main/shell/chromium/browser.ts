@@ -32,6 +32,10 @@ interface Running {
   readonly ended: Promise<void>;
 }
 
+/** Many containers let an ordinary user's Chromium build no sandbox, and it doesn't start without one. */
+const WITHOUT_SANDBOX = `.
+If it finds no usable sandbox, install the package chromium-sandbox. Where that doesn't help, "npm start -- --no-sandbox" opens Mivo without one: a harmful picture or clip in a show could then reach all your files`;
+
 /** How long Chromium may take to save and end by itself. */
 const ENDING_MS = 10_000;
 
@@ -109,7 +113,8 @@ export function createBrowser(options: () => BrowserOptions): Browser {
     opening.delete(mark);
     if (!target) {
       const { executable } = options();
-      throw new Error(`Chromium ended at once; started by hand, ${executable} says why`);
+      const advice = args.includes("--no-sandbox") ? "" : WITHOUT_SANDBOX;
+      throw new Error(`Chromium ended at once; started by hand, ${executable} says why${advice}`);
     }
     return target;
   }

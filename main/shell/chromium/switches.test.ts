@@ -15,3 +15,8 @@ test("reads the command line and passes on what the application added", () => {
   // A second Chromium on the person's own folder would be the wrong one.
   expect(switches.forBrowser()).toEqual(["--lang=fr", "--use-mock-keychain"]);
 });
+
+test("passes on what opens the window in a container, and by which port it is reached", () => {
+  const given = ["--no-sandbox", "--remote-debugging-port=9222"];
+  expect(createSwitches(["node", "mivo", ...given]).forBrowser()).toEqual(given);
+});

@@ -9,8 +9,11 @@ export interface AddedSwitches extends Switches {
   forBrowser(): string[];
 }
 
-/** Lets tests drive the same window; without it there is no port to reach it by. */
-const DEBUGGING_PORT = "remote-debugging-port";
+/**
+ * What Chromium gets of the command line itself: the port by which the window is reached from elsewhere, and the way in
+ * for an ordinary user where no sandbox can be had.
+ */
+const PASSED_ON = ["remote-debugging-port", "no-sandbox"];
 
 export function createSwitches(commandLine: readonly string[]): AddedSwitches {
   const added = new Map<string, string | null>();
@@ -28,8 +31,8 @@ export function createSwitches(commandLine: readonly string[]): AddedSwitches {
     append: (name, value) => void added.set(name, value ?? null),
     isAppended: (name) => added.has(name),
     forBrowser() {
-      const port = given.get(DEBUGGING_PORT);
-      return [...added, ...(port ? [[DEBUGGING_PORT, port] as const] : [])].map(([name, value]) =>
+      const passedOn = [...given].filter(([name]) => PASSED_ON.includes(name));
+      return [...added, ...passedOn].map(([name, value]) =>
         value === null ? `--${name}` : `--${name}=${value}`,
       );
     },
