@@ -33,10 +33,12 @@ describe("a show's answer", () => {
   const beat = show.plan[0];
   const person = show.cast[0];
 
-  test("may have somebody who is only heard, and nobody where the shape is left as it was shown", () => {
-    const voice = { ...person, name: "The radio", look: "" };
+  test("may have somebody who is only heard, a cat, and nobody where the shape is left as it was shown", () => {
     const nobody = { name: "", role: "", look: "", personality: "", voiceHint: "" };
-    expect(readShow({ cast: [voice, nobody] })).toHaveProperty("cast", [voice]);
+    const voice = { ...person, name: "The radio", look: "" };
+    const cat = { name: "Miso", look: "a grey cat" };
+    const cast = [voice, { ...cat, voiceHint: null }, nobody];
+    expect(readShow({ cast })).toHaveProperty("cast", [voice, { ...nobody, ...cat }]);
   });
 
   test.each([
@@ -49,7 +51,7 @@ describe("a show's answer", () => {
     ["plan.n", { plan: [{ ...beat, n: 1.5 }] }],
     ["plan.place", { plan: [{ ...beat, place: "é".repeat(101) }] }],
     ["cast.name", { cast: [{ ...person, name: "é".repeat(101) }] }],
-    ["cast.voiceHint", { cast: [{ ...person, voiceHint: undefined }] }],
+    ["cast.voiceHint", { cast: [{ ...person, voiceHint: ["low"] }] }],
     ["places.look", { places: [{ name: "The quay", look: "" }] }],
   ])("stops at %s", (field, members) => {
     const text = JSON.stringify(Array.isArray(members) ? members : { ...show, ...members });
@@ -96,6 +98,18 @@ describe("shots", () => {
     });
   });
 
+  test.each([
+    [{ seconds: "3" }, { seconds: 3 }],
+    [{ seconds: "3,5" }, { seconds: 3.5 }],
+    [{ seconds: " 3.5 Sec. " }, { seconds: 3.5 }],
+    [{ camera: null }, { camera: "" }],
+    [{ line: { text: "Go.", offScreen: "False" } }, { line: { text: "Go.", offScreen: false } }],
+    [{ line: { text: "Go.", onCamera: "yes" } }, { line: { text: "Go.", onCamera: true } }],
+    [{ line: { text: "Go.", onCamera: "" } }, { line: { text: "Go." } }],
+  ])("are read for all that a writer may slip: %j", (members, read) => {
+    expect(readShots({ ...shot, ...members })).toEqual({ shots: [{ ...shot, ...read }] });
+  });
+
   test("may show nobody", () => {
     for (const characters of [[], [""], null]) {
       expect(readShots({ ...shot, characters })).toEqual({ shots: [{ ...shot, characters: [] }] });
@@ -105,10 +119,11 @@ describe("shots", () => {
   test.each([
     ["shots", { description: "" }],
     ["description", { description: "", line: { text: "Go." } }],
-    ["seconds", { seconds: "4" }],
+    ["seconds", { seconds: "" }],
+    ["seconds", { seconds: "2 minutes" }],
     ["characters", { characters: Array(51).fill("Ida") }],
     ["line", { line: "Go." }],
-    ["line.onCamera", { line: { text: "Go.", onCamera: "yes" } }],
+    ["line.onCamera", { line: { text: "Go.", onCamera: "perhaps" } }],
     ["line.text", { line: { who: "Ida", text: 5 } }],
   ])("stop at %s", (field, members) => {
     expect(readShots({ ...shot, ...members })).toBe(`invalid_answer ${field}`);
@@ -165,7 +180,7 @@ describe("a watch", () => {
     const shots = [
       {
         ...shot,
-        ages: { Ida: 38, Tom: 28, Eve: null, Bear: 0, Nobody: 90 },
+        ages: { Ida: 38, Tom: "28", Eve: null, Bear: "0", Nobody: 90 },
         drift: " her scarf is gone ",
       },
       { ...shot, n: 2, ages: { Ida: 35 }, pictureMouth: "visible" },
@@ -185,7 +200,7 @@ describe("a watch", () => {
     [{ shots: [shot, shot] }],
     [{ shots: [{ ...shot, mouth: "partly" }] }],
     [{ shots: [{ ...shot, ages: { Ida: 121 } }] }],
-    [{ shots: [shot], portraits: { Ida: "30" } }],
+    [{ shots: [shot], portraits: { Ida: "30s" } }],
   ])("does not read when it holds %j", (members) => {
     expect(readWatch(members)).toBe("invalid_answer shots");
   });
@@ -201,7 +216,7 @@ test("each design picture has one verdict, in any order", () => {
   const readVerdicts = (...pictures: object[]) =>
     readOriginalityAnswer(JSON.stringify({ pictures }), 2);
   const read = { close: false, like: "", change: "a hat" };
-  expect(readVerdicts(verdict(2, true), verdict(1))).toEqual({
+  expect(readVerdicts(verdict(2, true), verdict("1", "false"))).toEqual({
     ok: true,
     answer: [
       { ...read, n: 2, close: true },
@@ -212,7 +227,7 @@ test("each design picture has one verdict, in any order", () => {
     [],
     [verdict(1)],
     [verdict(3)],
-    [verdict(2, "false")],
+    [verdict(2, "")],
     [verdict(2), verdict(2)],
   ]) {
     expect(readVerdicts(verdict(1), ...second)).toEqual({ ok: false });

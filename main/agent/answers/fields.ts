@@ -1,4 +1,4 @@
-import { isRecord } from "../../../shared/values.ts";
+import { isRecord, own } from "../../../shared/values.ts";
 import { promptBytes } from "../../../shared/writer/measures.ts";
 import { MOST } from "../../../shared/writer/most.ts";
 import type { Fields } from "../../providers/fields.ts";
@@ -74,20 +74,38 @@ export function nameField(value: unknown, field: string): string {
 export const optionalName = (value: unknown, field: string): string | undefined =>
   optional(value, field) && nameField(value, field);
 
-export const flag = (value: unknown, field: string): boolean | undefined =>
-  given(value, (answer) => (typeof answer === "boolean" ? answer : fail(field)));
+const FLAGS: Readonly<Record<string, boolean>> = { true: true, yes: true, false: false, no: false };
 
-export const numberField = (value: unknown, field: string): number =>
-  typeof value === "number" && Number.isFinite(value) ? value : fail(field);
+/** Flags also come as text, an empty one where none is meant. */
+export const flag = (value: unknown, field: string): boolean | undefined =>
+  given(value === "" ? undefined : value, (answer) =>
+    typeof answer === "boolean"
+      ? answer
+      : (own(FLAGS, string(answer, field).toLowerCase()) ?? fail(field)),
+  );
+
+/** Numbers also come as text, as "3" or "3,5". What "1,200" is, nobody knows. */
+export function numberField(value: unknown, field: string): number {
+  const isText = typeof value === "string" && value.trim() !== "";
+  const number = isText ? Number(value.trim().replace(/,(?=\d{1,2}$)/, ".")) : value;
+  return typeof number === "number" && Number.isFinite(number) ? number : fail(field);
+}
 
 export function positiveInteger(value: unknown, field: string): number {
   const number = numberField(value, field);
   return Number.isInteger(number) && number >= 1 ? number : fail(field);
 }
 
-/** A plan's seconds also come as text. */
+/** As text, seconds may have their unit. */
+export const secondsIn = (value: unknown, field: string): number =>
+  numberField(
+    typeof value === "string" ? value.trim().replace(/^([\d.,]+)\s*s\p{L}*\.?$/iu, "$1") : value,
+    field,
+  );
+
+/** A plan may leave its seconds to the writer. */
 export function secondsField(value: unknown, field: string): number | undefined {
   if (value == null || value === "") return undefined;
-  const seconds = numberField(typeof value === "string" ? Number(value) : value, field);
+  const seconds = secondsIn(value, field);
   return seconds > 0 ? seconds : fail(field);
 }

@@ -18,12 +18,12 @@ import {
   given,
   isUnfilled,
   list,
-  numberField,
   object,
   optional,
   positiveInteger,
   read,
   required,
+  secondsIn,
   string,
 } from "./fields.ts";
 import { castOf } from "./show.ts";
@@ -99,8 +99,8 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
   return patched<ShotProposal>(
     {
       description: string(shot.description, "description"),
-      camera: string(shot.camera, "camera"),
-      seconds: Math.min(max, Math.max(min, numberField(shot.seconds, "seconds"))),
+      camera: optional(shot.camera, "camera") ?? "",
+      seconds: Math.min(max, Math.max(min, secondsIn(shot.seconds, "seconds"))),
       characters: filledIn(shot.characters ?? [], "characters", MOST.inShot).map((name) =>
         required(name, "characters"),
       ),

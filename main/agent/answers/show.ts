@@ -22,7 +22,6 @@ import {
   read,
   required,
   secondsField,
-  string,
 } from "./fields.ts";
 
 /** Reads the answers that tell of the whole show. The first member that fails, in the order of reading, is reported. */
@@ -98,14 +97,16 @@ function beatOf(value: unknown): PlanBeat {
 
 export const castOf = (value: unknown, field: "cast" | "newCast"): CastProposal[] =>
   filledIn(value, field, MOST.people).map((member) => {
-    const { name, role, look, personality, voiceHint } = object(member, field);
+    const person = object(member, field);
+    const text = (name: keyof CastProposal) => optional(person[name], `${field}.${name}`) ?? "";
     return {
-      name: nameField(name, `${field}.name`),
-      role: string(role, `${field}.role`),
+      name: nameField(person.name, `${field}.name`),
+      role: text("role"),
       // Somebody who is only heard has none.
-      look: optional(look, `${field}.look`) ?? "",
-      personality: string(personality, `${field}.personality`),
-      voiceHint: string(voiceHint, `${field}.voiceHint`),
+      look: text("look"),
+      personality: text("personality"),
+      // A cat has none.
+      voiceHint: text("voiceHint"),
     };
   });
 

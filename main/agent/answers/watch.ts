@@ -54,8 +54,10 @@ const mouthOf = (value: unknown): Mouth => MOUTHS.find((mouth) => mouth === valu
 
 /** The ages by name. A face without one, or with the 0 that the answer's shape shows, was not seen. */
 function ages(value: unknown): Map<string, number> {
-  const seen = Object.entries(object(value ?? {}, "ages")).filter(([, age]) => age);
-  return new Map(seen.map(([name, age]) => [name, ageOf(age)]));
+  const seen = Object.entries(object(value ?? {}, "ages")).map(
+    ([name, age]) => [name, ageOf(age || 0)] as const,
+  );
+  return new Map(seen.filter(([, age]) => age > 0));
 }
 
 function ageOf(value: unknown): number {

@@ -54,9 +54,10 @@ function lineOf(read: Shot, next: Shot): SpokenLine | undefined {
 }
 
 /** The rewritten shot in the place of the old one. Its picture and read may be out of date: their prints tell. */
-export function carried({ read, now: old }: ReadShot, next: Shot, asked: boolean): Shot {
-  if (!old) return next;
+export function carried({ read, now: old }: ReadShot, rewritten: Shot, asked: boolean): Shot {
+  if (!old) return rewritten;
   const before = read ?? old;
+  const next = { ...rewritten, camera: rewritten.camera || before.camera };
   const written = patched(next, { lips: lipsOf(before, next, asked) });
   const told = withLaterWords(patched(written, { line: lineOf(before, written) }), read, old);
   const kept = Object.fromEntries(

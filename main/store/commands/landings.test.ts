@@ -533,6 +533,13 @@ describe("a rewrite lands", () => {
     },
   );
 
+  test("a shot without a camera keeps its own", () => {
+    expect(rewritten({}, [proposal({ camera: "" })], "shot_b")[1]).toMatchObject({
+      description: "Rain on the quay",
+      camera: "static",
+    });
+  });
+
   test.each<[string, string[], string[]]>([
     ["a new one before it", ["a", "", "b", "c"], ["shot_a", "", "shot_b", "shot_c"]],
     ["another place", ["c", "a", "b"], ["shot_c", "shot_a", "shot_b"]],
@@ -588,6 +595,7 @@ describe("a rewrite lands", () => {
     ["of another picture", { lips: true }, { ...same, description: "On Mara" }, undefined],
     ["of another picture, on camera", {}, { ...same, description: "On Tom", line: onTom }, true],
     ["under another camera", { lips: true }, { ...same, camera: "from behind Tom" }, undefined],
+    ["whose camera the writer left out", { lips: true }, { ...same, camera: "" }, true],
     ["of somebody else", { lips: true }, { ...same, line: { ...tom, who: "Mara" } }, undefined],
     [
       "of another picture, by a writer who is not asked",
