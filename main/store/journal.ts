@@ -3,15 +3,16 @@ import {
   fstatSync,
   fsyncSync,
   ftruncateSync,
+  lstatSync,
   openSync,
   readSync,
   writeFileSync,
 } from "node:fs";
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
-import { parseRecord } from "./plainFiles.ts";
+import { parseRecord, readPlain } from "./plainFiles.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
-import { NO_LINK, reasonOf, syncFolder } from "./recordFiles.ts";
+import { NO_LINK, reasonOf, syncFolder, writeWhole } from "./recordFiles.ts";
 import { wrote } from "./writes.ts";
 
 /** The lines of the writer's runs, as the folder's journal holds them. */
@@ -50,8 +51,15 @@ function endsWithin(handle: number, size: number): boolean {
   return size > 0 && readSync(handle, last, 0, 1, size - 1) === 1 && last[0] !== 0x0a;
 }
 
+/** By another name the journal may be a file of another show, which the lines would damage: a copy takes its place. */
+function takeForItself(file: string): void {
+  const found = lstatSync(file, { throwIfNoEntry: false });
+  if (found && found.nlink > 1) readPlain(file, (content) => writeWhole(file, content));
+}
+
 /** Adds lines, all or none: after half a line the folder's spending could not be told any more. */
 export function appendLines(file: string, lines: readonly string[]): void {
+  takeForItself(file);
   const handle = openSync(file, NO_LINK.atItsEnd);
   try {
     const { size } = fstatSync(handle);

@@ -4,6 +4,7 @@ import {
   constants,
   existsSync,
   fsyncSync,
+  lstatSync,
   mkdirSync,
   openSync,
   readdirSync,
@@ -50,6 +51,12 @@ export const NO_LINK = {
   atItsEnd: O_RDWR | O_CREAT | O_APPEND | O_NOFOLLOW | O_NONBLOCK,
 };
 
+/** A plain file that has the name goes first: by another name it may be a file of another show, and would be emptied. */
+export function openAnew(file: string, mode?: number): number {
+  if (lstatSync(file, { throwIfNoEntry: false })?.isFile()) rmSync(file);
+  return openSync(file, NO_LINK.anew, mode);
+}
+
 /** Puts on the disk, beside the file, what is to take its place. */
 export function writeBeside(
   file: string,
@@ -57,7 +64,7 @@ export function writeBeside(
   access?: typeof PRIVATE,
 ): void {
   mkdirSync(dirname(file), { recursive: true, mode: access?.folder });
-  const handle = openSync(besideOf(file), NO_LINK.anew, access?.file);
+  const handle = openAnew(besideOf(file), access?.file);
   try {
     writeFileSync(handle, content);
     fsyncSync(handle);

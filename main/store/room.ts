@@ -1,15 +1,7 @@
 import { randomBytes } from "node:crypto";
-import {
-  closeSync,
-  fsyncSync,
-  mkdirSync,
-  openSync,
-  rmSync,
-  statfsSync,
-  writeFileSync,
-} from "node:fs";
+import { closeSync, fsyncSync, mkdirSync, rmSync, statfsSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { NO_LINK } from "./recordFiles.ts";
+import { openAnew } from "./recordFiles.ts";
 
 const MB = 1024 * 1024;
 
@@ -25,7 +17,7 @@ export function hasRoom(folder: string, bytes: number): boolean {
     // Some disks say nothing of their size.
     if (blocks > 0 && bavail * bsize < bytes) return false;
     const trial = join(folder, ".room");
-    const handle = openSync(trial, NO_LINK.anew);
+    const handle = openAnew(trial);
     try {
       // Its room is free again as soon as nobody holds it, also where the desk is killed.
       removeHeld(trial);

@@ -2,6 +2,7 @@ import {
   appendFileSync,
   cpSync,
   existsSync,
+  linkSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -456,6 +457,20 @@ test("a link in the place of what is written has no other file written", () => {
   symlinkSync(theirs, join(root, "media", "lab", ".room"));
   expect(store.hasRoom("lab", 3)).toBe(false);
   expect(readFileSync(theirs, "utf8")).toBe("theirs");
+});
+
+test("a file of another show that goes by a name in this one, too, stays as it is", () => {
+  const theirs = join(root, "theirs");
+  writeFileSync(theirs, `${JSON.stringify(line)}\n`);
+  mkdirSync(join(root, "media", "lab"), { recursive: true });
+  const names = [besideOf("generations/gen_1.json"), "media/lab/.room", "journal.jsonl"];
+  for (const name of names) linkSync(theirs, join(root, name));
+
+  store.saveGeneration(take({ id: "gen_1" }));
+  expect(store.hasRoom("lab", 3)).toBe(true);
+  store.appendJournal({ ...line, runId: "run_2" });
+  expect(store.journal()).toEqual([line, { ...line, runId: "run_2" }]);
+  expect(readFileSync(theirs, "utf8")).toBe(`${JSON.stringify(line)}\n`);
 });
 
 test("a link in a show has nothing of another show removed, renamed or finished", () => {
