@@ -18,6 +18,8 @@ import type { TakeRecords } from "./records.ts";
 export interface EndDeps {
   records: TakeRecords;
   newer(root: string): boolean;
+  /** The takes that this desk sent, by their ids. */
+  sent: ReadonlySet<string>;
   /** Told when a model whose price the desk cites billed more than that. */
   priceBroken(key: string, billedUsd: number, priceUsd: number): void;
   now(): number;
@@ -48,8 +50,8 @@ export interface Ends {
   /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
   failAgain(store: ProjectStore, take: Take): boolean;
   /**
-   * Holds a model back from then on when its provider has just told this desk of a bill past the cited price. A record's own
-   * word for one is anybody's.
+   * Holds a model back from then on when its provider has just told this desk of a bill past the cited price. A record may be
+   * anybody's: its word for a bill counts for nothing, and its word for the price only where this desk sent the take.
    */
   checkBill(take: Take, told: number | undefined): void;
 }
@@ -83,7 +85,7 @@ function contentOf(file: string): Uint8Array | undefined {
 /** A service may have the rest of a file a little later. */
 const MISFITS = 3;
 
-export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends {
+export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps): Ends {
   const finishedAt = (): string => new Date(now()).toISOString();
   /** The endings that could not be written, by take. */
   const unwritten = new Map<string, Take>();
@@ -92,7 +94,7 @@ export function createEnds({ records, newer, priceBroken, now }: EndDeps): Ends 
   const misfits = new Map<string, number>();
 
   function checkBill(take: Take, told: number | undefined): void {
-    if (readablePrice(told) === undefined) return;
+    if (readablePrice(told) === undefined || !sent.has(take.id)) return;
     const key = `${take.provider}:${take.model}`;
     const past = Object.hasOwn(DIRECT_PRICES, key) ? pastItsPrice(withCost(take, told)) : null;
     if (past) priceBroken(key, past.billedUsd, past.priceUsd);

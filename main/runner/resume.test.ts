@@ -249,24 +249,31 @@ test("a take whose id is no name for a record is left alone", async () => {
   expect(calls).toEqual([]);
 });
 
-test.each<[string, Partial<Take>]>([
+const made = { status: "running", remote, estimateUsd: 0.01 } as const;
+
+test.each<[string, Partial<Take>, job?: JobState | Error, costUsd?: number]>([
   ["waited to be sent", { status: "submitting", phase: "queued" }],
   ["is lost at its provider", { status: "running", remote }],
-  ["was uncertain, and failed at its provider", { status: "uncertain", remote }],
+  [
+    "was uncertain, and failed at its provider",
+    { status: "uncertain", remote },
+    new TaskEnded("It broke."),
+  ],
   ["lies in the folder", { status: "running" }],
+  ["names a job that cost more than it says", made, ready(0.9), 0.9],
+  ["names a job that failed at more than it says", made, new TaskEnded("It broke.", 0.9), 0.9],
 ])(
   "a record of a stranger's that %s takes no model away, whatever it claims",
-  async (way, claimed) => {
+  async (way, claimed, job = gone, costUsd = 99) => {
     const priceBroken = vi.fn();
-    const poll = inOrder(claimed.status === "uncertain" ? new TaskEnded("It broke.") : gone);
-    const { runner, store, end } = desk(films(poll), { priceBroken });
+    const { runner, store, end } = desk(films(inOrder(job)), { priceBroken });
     const { provider, id: model } = askable;
     const bill = { costUsd: 99, costSource: "provider" } as const;
     const take = takeRecord({ kind: "video", provider, model, ...bill, ...claimed });
     store.saveGeneration(take);
     if (way === "lies in the folder") store.writeMedia("lab", `${take.id}.mp4`, MP4);
     runner.resume(store);
-    expect((await end(take))?.costUsd).toBe(99);
+    expect((await end(take))?.costUsd).toBe(costUsd);
     expect(priceBroken).not.toHaveBeenCalled();
   },
 );

@@ -104,13 +104,13 @@ export function createRunner(deps: RunnerDeps): Runner {
     newer,
     sleep,
   });
-  const ends = createEnds({ records, newer, priceBroken: quietly(deps.priceBroken), now });
+  const sent = new Set<string>();
+  const ends = createEnds({ records, newer, sent, priceBroken: quietly(deps.priceBroken), now });
   const join = createLine(REFERENCES_IN_HAND);
   const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, join, now, sleep });
   const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
-  const sent = new Set<string>();
   let sends = true;
 
   const foundNoRoom = ({ errorCode }: Take): boolean => errorCode === "not_saved";
