@@ -92,6 +92,8 @@ export type KnownUncertainCode =
   | "not_media"
   | "not_saved"
   | "record_not_written"
+  /** A file that is none of its show's lies in its place. */
+  | "name_taken"
   /** Its provider has it no longer. */
   | "not_kept";
 

@@ -1,16 +1,16 @@
 import { isUtf8 } from "node:buffer";
-import { readFileSync } from "node:fs";
 import { DIRECT_PRICES } from "../../shared/catalog/prices.ts";
 import { readablePrice } from "../../shared/price.ts";
 import type { Take, TakeOutput } from "../../shared/records.ts";
 import { pastItsPrice } from "../../shared/takes/money.ts";
 import { BeforeSend, KnownUncertain } from "../providers/failures.ts";
-import { type MediaKind, sniff } from "../providers/sniff.ts";
+import { sniff } from "../providers/sniff.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { asError, costIn, ended, isUnsent, landed, withCost } from "./endings.ts";
 import { tryToFile } from "./filing.ts";
-import { isCutShort, misfit } from "./misfit.ts";
+import { misfit } from "./misfit.ts";
+import { LAB, type Look, outputOf, replacesAnothers } from "./outputs.ts";
 import type { TakeRecords } from "./records.ts";
 
 /** The end of a take: its output in the folder, or the reason why there is none, and what it cost. */
@@ -30,9 +30,11 @@ export interface Ends {
   land(store: ProjectStore, take: Take, data: Uint8Array, cost: number | undefined): void;
   /**
    * Lands an output that is in the folder already, where its record alone was refused, or the desk ended before that.
-   * Answers whether there was one.
+   * Answers whether there was one, or may be one that is left to the next look.
    */
-  landFromFolder(store: ProjectStore, take: Take): boolean;
+  landFromFolder(store: ProjectStore, take: Take, look: Look): boolean;
+  /** The takes whose outputs are left to the next look, by their ids. */
+  unread: ReadonlySet<string>;
   /** A take of which nothing usable came, time after time. */
   isSpoilt(id: string): boolean;
   /** Whether the folder has no room yet for any clip among the takes that it did not take before. */
@@ -60,10 +62,6 @@ export interface Ends {
 const TEXT = { ext: "txt", mediaType: "text/plain" };
 const UNKNOWN = { ext: "bin", mediaType: "application/octet-stream" };
 
-/** The media folder of the takes. */
-const LAB = "lab";
-const OUTPUTS: readonly MediaKind["ext"][] = ["png", "jpg", "webp", "mov", "mp4", "mp3", "wav"];
-
 /**
  * How to land an output that its folder did not take. For a clip, which its provider still has, how many bytes its file
  * needs: none where that is there and its record alone was refused.
@@ -73,16 +71,8 @@ type Again = (() => void) | number;
 const needsRoom = (again: Again | undefined): again is number =>
   typeof again === "number" && again > 0;
 
-/** A file that can't be read now is none. */
-function contentOf(file: string): Uint8Array | undefined {
-  try {
-    return readFileSync(file);
-  } catch {
-    return undefined;
-  }
-}
-
-/** A service may have the rest of a file a little later. */
+/** What another fetch may mend: a service may have the rest of a file a little later. */
+const OF_FILE: readonly unknown[] = ["not_media", "name_taken"];
 const MISFITS = 3;
 
 export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps): Ends {
@@ -90,6 +80,7 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
   /** The endings that could not be written, by take. */
   const unwritten = new Map<string, Take>();
   const unsaved = new Map<string, Again>();
+  const unread = new Set<string>();
   /** How many wrong files came in place of a take. */
   const misfits = new Map<string, number>();
 
@@ -102,9 +93,15 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
 
   function keep(store: ProjectStore, take: Take, data: Uint8Array, cost?: number): TakeOutput {
     const { ext, mediaType } = sniff(data) ?? (isUtf8(data) ? TEXT : UNKNOWN);
+    const name = `${take.id}.${ext}`;
     try {
-      return { path: store.writeMedia(LAB, `${take.id}.${ext}`, data), mediaType };
+      if (replacesAnothers(store, `media/${LAB}/${name}`, data)) {
+        const message = `The take was made (and billed) but not saved: this show's media/${LAB} leads to another folder, which has a file called ${name} already. Move that file away, then open the show again.`;
+        throw new KnownUncertain("name_taken", message, cost);
+      }
+      return { path: store.writeMedia(LAB, name, data), mediaType };
     } catch (cause) {
+      if (cause instanceof KnownUncertain) throw cause;
       records.refusedBy(take, cause);
       const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
       throw new KnownUncertain("not_saved", message, cost, { cause });
@@ -145,22 +142,11 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
       const code = failure instanceof KnownUncertain ? failure.code : undefined;
       const bytes = code === "record_not_written" ? 0 : data.byteLength;
       const again = take.remote ? bytes : () => landLater(store, take, data, cost);
-      if (code === "not_media") misfits.set(take.id, (misfits.get(take.id) ?? 0) + 1);
+      if (OF_FILE.includes(code)) misfits.set(take.id, (misfits.get(take.id) ?? 0) + 1);
       else unsaved.set(take.id, again);
       throw failure;
     }
   };
-
-  /** What lies in the folder as the take's output, and can be used as such. */
-  function outputOf(store: ProjectStore, { id, kind }: Take): TakeOutput | undefined {
-    for (const ext of OUTPUTS) {
-      const path = `media/${LAB}/${id}.${ext}`;
-      const data = store.hasMedia(path) && contentOf(store.p(path));
-      const came = data && !misfit(kind, data) && !isCutShort(data) && sniff(data);
-      if (came) return { path, mediaType: came.mediaType };
-    }
-    return undefined;
-  }
 
   /** The take's record says by then that its output found no room. */
   const landLater: Ends["land"] = (store, take, data, cost) => {
@@ -188,9 +174,15 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
   return {
     checkBill,
     land,
-    landFromFolder(store, take) {
-      const output = outputOf(store, take);
+    unread,
+    landFromFolder(store, take, look) {
+      unread.delete(take.id);
+      const output = outputOf(store, take, look);
       if (!output) return false;
+      if (output === "unread") {
+        unread.add(take.id);
+        return true;
+      }
       try {
         record(store, take, output);
       } catch (failure) {

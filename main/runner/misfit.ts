@@ -43,6 +43,10 @@ export function misfit(asked: TakeKind, data: Uint8Array): string | undefined {
   }
 }
 
+/** Whether a file can be shown or played to its end, as whatever it is. */
+export const isWhole = (data: Uint8Array): boolean =>
+  !isCutShort(data) && (["image", "video", "voice"] as const).some((kind) => !misfit(kind, data));
+
 /** Players find nothing in a film whose index names no such track, or that has lost its index. */
 function hasTrack(handler: "vide" | "soun", film: Buffer): boolean {
   let at = film.indexOf("hdlr");

@@ -1,5 +1,16 @@
-import { existsSync, readFileSync, renameSync, writeFileSync } from "node:fs";
-import { expect, test, vi } from "vitest";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
 import { take as takeRecord } from "../../shared/takes/takes.fixture.ts";
 import type { JobState } from "../providers/contracts.ts";
@@ -115,6 +126,33 @@ test.each<[string, Partial<Take>, Poll, polls: number, string]>([
 const cutShort = Buffer.from(MP4);
 cutShort.writeUInt32BE(1000);
 const gone = new TaskLost("Gone.");
+
+const other = Buffer.concat([MP4, Buffer.from("of another show")]);
+
+test.each<[file: string, there: Uint8Array, claimed: Partial<Take>, stays: boolean]>([
+  ["another show's clip", other, { output: { path: "media/lab/a.mp4", mediaType: "" } }, true],
+  ["another show's clip", other, { kind: "image" }, true],
+  ["a damaged clip", cutShort, {}, false],
+])(
+  "where media lie outside of the show, %s of a take's name stays: %j",
+  async (_, there, claimed, stays) => {
+    const { runner, store, end, calls } = desk(films(inOrder(ready(0.2))));
+    const elsewhere = mkdtempSync(join(tmpdir(), "mivo-elsewhere-"));
+    onTestFinished(() => rmSync(elsewhere, { recursive: true }));
+    mkdirSync(store.p("media"), { recursive: true });
+    symlinkSync(elsewhere, store.p("media/lab"));
+    const file = join(elsewhere, "gen_1.mp4");
+    writeFileSync(file, there);
+    const take = takeRecord({ kind: "video", status: "running", remote, ...claimed });
+    store.saveGeneration(take);
+    runner.resume(store);
+    const ending = "uncertain · 0.2 by provider · name_taken · The take was made (and billed)";
+    expect(said(await end(take))).toContain(stays ? ending : "succeeded · 0.2 by provider");
+    expect(readFileSync(file)).toEqual(stays ? there : MP4);
+    expect(runner.behind(store).size).toBe(0);
+    expect(calls).toEqual(["poll"]);
+  },
+);
 
 test.each<[state: string, file: Uint8Array, Poll, ending: string]>([
   ["is there whole", MP4, inOrder(gone), "succeeded · 0.1 by estimate"],

@@ -18,6 +18,7 @@ import { createEnds } from "./landing.ts";
 import { createLine, type Place } from "./line.ts";
 import { findModel } from "./models.ts";
 import { newTake } from "./newTake.ts";
+import { type Look, newLook } from "./outputs.ts";
 import { createTakeRecords } from "./records.ts";
 import { createSender, type Outgoing, type Sent } from "./sending.ts";
 import { createTracking } from "./tracking.ts";
@@ -244,7 +245,12 @@ export function createRunner(deps: RunnerDeps): Runner {
     return known;
   }
 
-  async function pickUp(store: ProjectStore, onDisk: Take, isFull: boolean): Promise<void> {
+  async function pickUp(
+    store: ProjectStore,
+    onDisk: Take,
+    isFull: boolean,
+    look: Look,
+  ): Promise<void> {
     if (isActive(onDisk)) {
       // It goes on by itself. A job that its record doesn't know yet would be lost with the desk.
       const refused = records.refused.get(onDisk.id);
@@ -259,7 +265,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       return;
     }
     const { status, output } = take;
-    if (!output && status !== "failed" && ends.landFromFolder(store, take)) return;
+    if (!output && status !== "failed" && ends.landFromFolder(store, take, look)) return;
     if (status === "running") follow(store, take);
     if (status === "uncertain" && !output && take.errorCode !== "not_kept") {
       // A picture that found no room before the desk stopped is with its provider alone.
@@ -329,10 +335,12 @@ export function createRunner(deps: RunnerDeps): Runner {
       const takes = generations.filter(({ id }) => isRecordId(id) && (!ids || ids.has(id)));
       // What the creator asks for is tried at once.
       const isFull = ids !== undefined && ends.isFull(store, takes);
-      for (const take of takes) alone(pickUp(store, take, isFull));
+      const look = newLook();
+      for (const take of takes) alone(pickUp(store, take, isFull, look));
     },
     behind(store) {
-      const ids = [...records.refused.keys(), ...ends.unsaved.keys(), ...tracking.waiting];
+      const late = [...ends.unsaved.keys(), ...ends.unread, ...tracking.waiting];
+      const ids = [...records.refused.keys(), ...late];
       return new Set(ids.filter((id) => store.hasGeneration(id)));
     },
     withoutRoom: (store) => [...records.withoutRoom].filter((id) => store.hasGeneration(id)),

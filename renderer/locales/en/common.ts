@@ -55,6 +55,10 @@ export const common = {
       "{{provider}} made this clip and billed it, but Mivo came for it more than a day later, when {{provider}} no longer had it.",
     notKept_other:
       "{{provider}} made these clips and billed them, but Mivo came for them more than a day later, when {{provider}} no longer had them.",
+    nameTaken_one:
+      "{{provider}} made this take and billed it, but a file that is not this show’s has its name, {{id}}, and stays as it is. Move that file away, then go back to your shows and open this one again.",
+    nameTaken_other:
+      "{{provider}} made these takes and billed them, but files that are not this show’s have their names, and stay as they are. Move those files away, then go back to your shows and open this one again.",
     misfit:
       "{{provider}} sent back a file that can’t be used as this take. It may have been billed: check your account before trying again. The file is kept in the show’s folder as {{path}}.",
     misfitClip: "To have it fetched once more, go back to your shows and open this one again.",

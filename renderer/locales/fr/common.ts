@@ -58,6 +58,10 @@ export const common = {
       "{{provider}} a réalisé ce clip et l’a facturé, mais Mivo est venu le chercher plus d’un jour après, quand {{provider}} ne l’avait plus.",
     notKept_other:
       "{{provider}} a réalisé ces clips et les a facturés, mais Mivo est venu les chercher plus d’un jour après, quand {{provider}} ne les avait plus.",
+    nameTaken_one:
+      "{{provider}} a réalisé cette prise et l’a facturée, mais un fichier étranger à cette histoire porte son nom, {{id}}, et reste tel quel. Déplacez ce fichier, puis retournez à vos histoires et rouvrez celle-ci.",
+    nameTaken_other:
+      "{{provider}} a réalisé ces prises et les a facturées, mais des fichiers étrangers à cette histoire portent leurs noms, et restent tels quels. Déplacez ces fichiers, puis retournez à vos histoires et rouvrez celle-ci.",
     misfit:
       "{{provider}} a renvoyé un fichier qui ne peut pas servir pour cette prise. Il a peut-être été facturé\u00a0: vérifiez votre compte avant de réessayer. Le fichier est conservé dans le dossier de l’histoire\u00a0: {{path}}.",
     misfitClip: "Pour le récupérer encore une fois, retournez à vos histoires et rouvrez celle-ci.",

@@ -164,6 +164,11 @@ test.each<[string, Partial<Take>, string | undefined]>([
   expect(generationToast(lost)?.answer).toBe(answer);
 });
 
+it("names the file that has the name of a take", () => {
+  const members = { status: "uncertain", errorCode: "name_taken" } as const;
+  expect(uncertainTakeText(take(members))).toMatch(/has its name, gen_1, and stays/);
+});
+
 it("tells of several takes in the plural", () => {
   const many = (members: Partial<Take>) => newsOfMany(take(members), 6)?.text;
   expect(many({ status: "failed", error: "no" })).toBe(

@@ -107,16 +107,17 @@ export const ownErrorText = (take: Take): string | undefined =>
 export const knownErrorText = (take: Take): string | undefined =>
   reasonOf(take) === "common:takeError.providerRefused" ? undefined : takeErrorText(take);
 
-/** What became of takes that were made, and found no room in their folder or came too late for it. */
+/** What became of takes that were made, and found no room or no place in their folder, or came too late for it. */
 const MADE_TEXTS = {
   not_saved: "common:generation.unsaved",
   not_kept: "common:generation.notKept",
+  name_taken: "common:generation.nameTaken",
 } as const;
 
 function madeTakeText(take: Take, count = 1): string | undefined {
   const made = take.status === "uncertain" && own(MADE_TEXTS, take.errorCode ?? "");
   const provider = providerName(take.provider ?? take.modelLabel);
-  return made ? translate(made, { provider, count }) : undefined;
+  return made ? translate(made, { provider, count, id: take.id }) : undefined;
 }
 
 /** Main's own words on what came in place of a take, also behind others, in records that don't name it by itself. */
