@@ -7,6 +7,7 @@ import { type CheckMaker, createChecks } from "./checks.ts";
 import { createPresses } from "./presses.ts";
 
 const image = { type: "image", mediaType: "image/jpeg", data: "anBn" } as const;
+const design = { key: "look", kind: "look", name: "", image } as const;
 
 /** The checks on a desk whose pictures are all alike. */
 function checksOn({ desk, store }: WritersDesk, maker: Partial<CheckMaker> = {}) {
@@ -43,7 +44,7 @@ function checksOn({ desk, store }: WritersDesk, maker: Partial<CheckMaker> = {})
     prepareOriginality: async () => ({
       task: "originality",
       sources: [],
-      images: [{ key: "look", kind: "look", name: "", image }],
+      images: [design],
       of: (file.show && originalityOf(file.show, characters)) ?? "",
     }),
     ...maker,
@@ -89,4 +90,18 @@ test.each<[string, string, (writers: WritersDesk) => unknown, number]>([
   const message = expect.stringContaining(words);
   expect(await watchEpisode("prod_one", usd)).toEqual({ ok: false, code, message });
   expect([writers.mock.work, writers.store.journal()]).toEqual([[], []]);
+});
+
+test("a check whose show was left while it got ready says so, and sends nothing", async () => {
+  const writers = await openWritersDesk();
+  const { quoteOriginality, checkOriginality } = checksOn(writers, {
+    async prepareOriginality(_, isRun) {
+      if (isRun) writers.folder.leave();
+      return { task: "originality", sources: [], images: [design], of: "" };
+    },
+  });
+  const { usd } = await quoteOriginality();
+  const message = expect.stringContaining("another folder");
+  expect(await checkOriginality(usd ?? 0)).toEqual({ ok: false, code: "refused", message });
+  expect(writers.mock.work).toEqual([]);
 });

@@ -46,8 +46,10 @@ export function createChecks(
         const prepared = await prepare(store);
         const ask = { task, modelKey: WATCH_MODEL, prepared };
         const shown = upToCents(shownUsd);
-        priceWithin(await deps.quote(ask), shownUsd, shown + 1e-12);
+        const usd = await deps.quote(ask);
+        // A show that was left meanwhile has no price.
         applier.stillWrites(store);
+        priceWithin(usd, shownUsd, shown + 1e-12);
         assertWatchSafe(store, prepared);
         return await deps.run({ ...ask, usd: shown });
       } finally {
