@@ -20,6 +20,10 @@ export const speakerWords = (t: Translate, shot: Shot, characters: readonly Char
 const speakerId = (shot: Shot): string | undefined =>
   lineText(shot) ? shot.line?.characterId : undefined;
 
+/** Whether somebody is seen or heard in the shot. */
+export const isIn = (shot: Shot, id: string): boolean =>
+  shot.characters.includes(id) || speakerId(shot) === id;
+
 /** Who says the lines, each once, in the order in which they first speak. */
 export function speakersOf(shots: readonly Shot[], characters: readonly Character[]): Character[] {
   const ids = new Set(shots.map(speakerId));

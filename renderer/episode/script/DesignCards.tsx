@@ -1,6 +1,7 @@
 import type { Shot } from "../../../shared/records.ts";
 import { type Translate, useWords } from "../../app/words.ts";
 import { DOT_SEPARATOR, joinWithDots } from "../../ui/dots.ts";
+import { isIn } from "../rules/speakers.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import { DesignEntry } from "./DesignEntry.tsx";
@@ -20,14 +21,14 @@ export function CastCard({
 }) {
   const t = useWords();
   if (characters.length === 0) return null;
-  const isInHand = ({ id }: { id: string }): boolean => shot?.characters.includes(id) ?? false;
+  const isInHand = ({ id }: { id: string }): boolean => shot !== undefined && isIn(shot, id);
   const others = characters.filter((one) => !isInHand(one));
   return (
     <InspectorSection title={t("episode:script.cast")}>
       <ul>
         {[...characters.filter(isInHand), ...others].map((character) => {
           const { id, name, role, look, images, voice } = character;
-          const count = shots.filter((one) => one.characters.includes(id)).length;
+          const count = shots.filter((one) => isIn(one, id)).length;
           return (
             <DesignEntry
               key={id}
