@@ -90,7 +90,7 @@ test("an answer that was paid for is read again without a price", async () => {
 
 test("a show that is only read has no field, and no press but the one into its episode", async () => {
   const page = await draw(pages, "held");
-  await page.getByText("Read-only. Another Mivo is writing to this folder").waitFor();
+  await page.getByRole("alert").getByText("Read-only. Another Mivo is writing").waitFor();
   expect(await page.getByRole("textbox").count()).toBe(0);
   expect(await page.getByRole("radio").count()).toBe(0);
   const presses = await page.locator("[data-room=show] button").allTextContents();
@@ -156,6 +156,7 @@ test("a text stays in its field while the folder is not in its place, which the 
     const { project } = desk.mivo.boot;
     if (project) desk.tell("onProject", { ...project, away: true });
   });
-  await page.getByText(/no longer in its place .*until you open it where it is now/).waitFor();
+  const told = /no longer in its place .*until you open it where it is now/;
+  await page.getByRole("alert").getByText(told).waitFor();
   expect(await logline.inputValue()).toBe("Somebody stays aboard.");
 });
