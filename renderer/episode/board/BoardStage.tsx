@@ -241,6 +241,7 @@ function Board({
               findings={
                 <OriginalityFindings
                   data={data}
+                  isChecking={check.busy}
                   onNothingFound={() => next.do === "board" && showShots(next.items)}
                 />
               }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { type DesignPicture, originalitySources } from "../../../shared/writer/originality.ts";
 import { type Translate, useWords } from "../../app/words.ts";
+import { JobNews } from "../../ui/JobNews.tsx";
 import { originalityState } from "../rules/originality.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { scrollMotion } from "../ui/motion.ts";
@@ -9,9 +10,11 @@ import "./OriginalityFindings.css";
 /** What came of the check, under the pictures that it looked at. */
 export function OriginalityFindings({
   data,
+  isChecking,
   onNothingFound,
 }: {
   data: Pick<EpisodeData, "showRecord" | "characters">;
+  isChecking: boolean;
   /** A check has just ended without anything to read. */
   onNothingFound(): void;
 }) {
@@ -31,38 +34,43 @@ export function OriginalityFindings({
     } else goOn();
   }, [checkedAt, seenAt]);
 
-  if (!showRecord.originality || isChecked === undefined) return null;
-  if (!isChecked) {
-    return (
-      <p className="originalityFindings originalityFindings-stale">
-        {t("episode:board.originalityStale")}
-      </p>
-    );
-  }
-
-  const { findings } = showRecord.originality;
-  if (findings.length === 0) {
-    return <p className="originalityFindings">{t("episode:board.originalityClear")}</p>;
-  }
+  const findings = (isChecked && showRecord.originality?.findings) || [];
   const pictures = originalitySources(showRecord, characters);
+  const found = findings.map(({ key, like, change }) => {
+    const picture = pictures.find((one) => one.key === key);
+    return {
+      key,
+      words: t("episode:board.originalityFinding", { name: nameOf(t, picture), like, change }),
+    };
+  });
+  const sentence = !isChecked
+    ? t("episode:board.originalityStale")
+    : found.length > 0
+      ? t("episode:board.originalityFound", { count: found.length })
+      : t("episode:board.originalityClear");
   return (
-    <div className="originalityFindings" ref={list}>
-      <p>{t("episode:board.originalityFound", { count: findings.length })}</p>
-      <ul>
-        {findings.map(({ key, like, change }) => (
-          <li key={key}>
-            {t("episode:board.originalityFinding", {
-              name: nameOf(
-                t,
-                pictures.find((picture) => picture.key === key),
-              ),
-              like,
-              change,
-            })}
-          </li>
-        ))}
-      </ul>
-    </div>
+    <>
+      <JobNews running={isChecking} result={checkedAt}>
+        {[sentence, ...found.map(({ words }) => words)].join(" ")}
+      </JobNews>
+      {checkedAt !== undefined && isChecked !== undefined && (
+        <div
+          className={
+            isChecked ? "originalityFindings" : "originalityFindings originalityFindings-stale"
+          }
+          ref={found.length > 0 ? list : undefined}
+        >
+          <p>{sentence}</p>
+          {found.length > 0 && (
+            <ul>
+              {found.map(({ key, words }) => (
+                <li key={key}>{words}</li>
+              ))}
+            </ul>
+          )}
+        </div>
+      )}
+    </>
   );
 }
 
