@@ -56,7 +56,7 @@ test("lines that were changed since they were read are counted, lead to where th
   const page = await draw(drawings, "reworded", { size: "narrow" });
   await press(page, /^Read again: shot 3/).waitFor();
   await page.getByRole("tab", { name: "Cut" }).click();
-  const told = "2 lines have changed since they were recorded: the cut plays the old ones.";
+  const told = "2 lines were recorded before their last change: the cut plays the old recordings.";
   await press(page, "Export…").click();
   await sheet(page).getByText(told).waitFor();
   expect(await sheet(page).getByRole("button", { name: "Export…" }).isEnabled()).toBe(true);

@@ -54,8 +54,9 @@ test.each<[string, Partial<Shot>, Take[], at: "board" | "film"]>([
   expect(linesOf({ ...members, line: half }, takes)).toEqual([at]);
 });
 
-test("a read that is not heard says nothing otherwise", () => {
+test("a read that is not heard, or that nobody could read again, says nothing otherwise", () => {
   const changed = { ...line, text: "Somebody." };
+  expect(linesOf({ ...laidOver, line: { text: line.text } }, [read])).toEqual([]);
   expect(linesOf({ read: "read", readOf, line: { ...line, text: "" } }, [read])).toEqual([]);
   expect(linesOf({ read: "gone", readOf, line: changed }, [read])).toEqual([]);
 });

@@ -4,6 +4,7 @@ import { lineText } from "../../../shared/shots/freshness.ts";
 import { landedTake } from "../../../shared/takes/landed.ts";
 import { readOutOfDate } from "../../takes/plan.ts";
 import { asksToSay } from "../../takes/requests/clipWording.ts";
+import { speakerAmong } from "../../takes/requests/pieces.ts";
 import type { EpisodeData } from "../state/data.ts";
 
 /** Lines that were changed after they were read or filmed: the cut says the former words, under captions with the new. */
@@ -21,7 +22,9 @@ export function remadeAt(
     const { prompt = "" } = landedTake(generations, shot.selectedTake) ?? {};
     return asksToSay(prompt, lineText(shot)) ? undefined : "film";
   }
-  return read && readOutOfDate({ characters, generations }, shot) ? "board" : undefined;
+  // Nobody could read the narrator's line again.
+  const isRead = read && speakerAmong(shot, characters);
+  return isRead && readOutOfDate({ characters, generations }, shot) ? "board" : undefined;
 }
 
 export interface HeardOtherwise {

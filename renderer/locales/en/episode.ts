@@ -479,9 +479,10 @@ export const episode = {
     rendering: "Rendering…",
     renderingWords: "Assembling the episode on this Mac…",
     ready: "The cut is ready.",
-    heardOtherwise_one: "One line has changed since it was recorded: the cut plays the old one.",
+    heardOtherwise_one:
+      "One line was recorded before its last change: the cut plays the old recording.",
     heardOtherwise_other:
-      "{{count}} lines have changed since they were recorded: the cut plays the old ones.",
+      "{{count}} lines were recorded before their last change: the cut plays the old recordings.",
     toHeardOtherwise_one: "Go to the line",
     toHeardOtherwise_other: "Go to the first",
     behind: "The cut is behind your changes: render it again, free, on this Mac.",

@@ -507,9 +507,9 @@ export const episode = {
     renderingWords: "Assemblage de l’épisode sur ce Mac…",
     ready: "Le montage est prêt.",
     heardOtherwise_one:
-      "Une réplique a changé depuis son enregistrement\u00a0: le montage fait entendre l’ancienne.",
+      "Une réplique a été enregistrée avant son dernier changement\u00a0: le montage fait entendre l’ancien enregistrement.",
     heardOtherwise_other:
-      "{{count}} répliques ont changé depuis leur enregistrement\u00a0: le montage fait entendre les anciennes.",
+      "{{count}} répliques ont été enregistrées avant leur dernier changement\u00a0: le montage fait entendre les anciens enregistrements.",
     toHeardOtherwise_one: "Aller à la réplique",
     toHeardOtherwise_other: "Aller à la première",
     behind:
