@@ -355,7 +355,7 @@ export const episode = {
     revoice: "Re-voice in {{name}}’s voice",
     revoiceAs: "Re-voice as {{successor}}",
     successor:
-      "ElevenLabs has ended its voice {{voice}}, which reads the lines. {{successor}} takes its place here and sounds different, unless your account has a {{voice}} of its own.",
+      "ElevenLabs has ended its voice {{voice}}, which reads the lines. {{successor}} takes its place here and sounds different, unless your account has its own {{voice}}.",
     ownAccountVoice:
       "This works only if your ElevenLabs account has a voice of its own called {{voice}}. Without one, nothing is made or billed.",
     revoiceNoPrice: "ElevenLabs’ price for this can’t be read yet, so nothing is sent.",
