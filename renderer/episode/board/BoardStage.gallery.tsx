@@ -75,6 +75,16 @@ const drawnShots = shots.filter(({ picture, read }) => picture && read);
 /** Nothing is left to draw or to read. */
 export const drawn = withShots(drawnShots);
 
+/** A line that is said in sync has more words than when it was read. */
+export const reworded = withShots(
+  drawnShots.map(
+    (shot): Shot =>
+      shot.id === "shot_3x2" && shot.line
+        ? { ...shot, line: { ...shot.line, text: "Why not? You asked me mine." } }
+        : shot,
+  ),
+);
+
 /** Too long to be seen at once. Only its last shot was changed since it was drawn. */
 export const lastOutOfDate = withShots(
   Array.from(

@@ -4,7 +4,7 @@ import { originalityOf } from "../../../shared/writer/originality.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
-import boards, { drawn, lastOutOfDate, toCheck } from "./BoardStage.gallery.tsx";
+import boards, { drawn, lastOutOfDate, reworded, toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -284,6 +284,22 @@ test("a board that is drawn and read is played, and leads to the film", async ()
   await expect
     .poll(() => shot(page, 1).evaluate((card) => card === document.activeElement))
     .toBe(true);
+});
+
+test("a line in sync whose words were changed is voiced again before it is filmed", async () => {
+  const page = await draw(boards, "drawn");
+  await page.getByRole("tab", { name: "Film" }).first().click();
+  await page.getByRole("button", { name: /^Retake shot 2/ }).waitFor();
+  const changed = { ...reworded, rev: drawn.rev + 1 };
+  await page.evaluate((view) => desk.tell("onProject", view), changed);
+  await page.getByText("Voice the line first").waitFor();
+  await page.getByRole("button", { name: "Go to the board" }).click();
+  await page.getByRole("button", { name: /^Read again/ }).waitFor();
+  await page.getByRole("button", { name: "Back to the voices" }).click();
+  await page.getByRole("button", { name: /^Voice the changed line again/ }).click();
+  await expect
+    .poll(() => asked(page, "generateMany"))
+    .toMatchObject([[[{ kind: "voice", links: { shotId: "shot_3x2" } }], [expect.any(Number)]]]);
 });
 
 test("an episode without shots has no board to play, and says what comes first", async () => {

@@ -274,14 +274,7 @@ function Board({
               acts={acts}
               voicesRef={voices}
               presses={
-                writable && (
-                  <ReadPresses
-                    shots={shots}
-                    acts={acts}
-                    reads={work.reads}
-                    isNext={next.do === "reads"}
-                  />
-                )
+                writable && <ReadPresses work={work} acts={acts} isNext={next.do === "reads"} />
               }
               played={{ ...movie, watching: inTheatre, onWatch: () => openTheatre(true) }}
             />

@@ -1,30 +1,32 @@
-import type { Shot } from "../../../shared/records.ts";
+import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
-import type { WorkItem } from "../../takes/plan.ts";
+import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
+import { referencePath } from "../../takes/requests/pieces.ts";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { isToDo, itemShotId } from "../rules/steps.ts";
 import { whyOver } from "../ui/whyOver.ts";
 import type { BoardActs } from "./boardView.ts";
 import "./ReadPresses.css";
 
+/** The clip speaks its line itself: another read would not be heard, and is only for words of another length. */
+const speaksItself = ({ request, needsRead }: WorkItem): boolean =>
+  request.links?.role === "lips" && !needsRead && !referencePath(request, "audio");
+
 /** What is left to read, where the go press is for something else, and what was changed since it was read. */
 export function ReadPresses({
-  reads,
-  shots,
+  work: { reads, film },
   isNext,
   acts,
 }: {
-  reads: readonly WorkItem[];
-  shots: readonly Shot[];
+  work: WorkPlan;
   /** The go press reads the lines that are left. */
   isNext: boolean;
   acts: BoardActs;
 }) {
   const t = useWords();
-  // Their clip has the voice in it: another read would not be heard.
-  const inSync = new Set(shots.flatMap(({ id, lips }) => (lips ? id : [])));
+  const unheard = new Set(film.filter(speaksItself).map(itemShotId));
   const changed = reads.filter(
-    (item) => item.outOfDate && !item.running && !inSync.has(itemShotId(item) ?? ""),
+    (item) => item.outOfDate && !item.running && !unheard.has(itemShotId(item)),
   );
   const left = isNext ? [] : reads.filter(isToDo);
   const press = (items: readonly WorkItem[], words: string, replace: boolean) => {
@@ -43,7 +45,7 @@ export function ReadPresses({
   };
   if (changed.length + left.length === 0) return null;
   return (
-    <div className="readPresses">
+    <div className="readPresses" {...marked("read")}>
       {changed.length > 0 &&
         press(changed, t("episode:board.revoiceChanged", { count: changed.length }), true)}
       {left.length > 0 && press(left, t("episode:board.voiceLines", { count: left.length }), false)}

@@ -63,7 +63,7 @@ export function ShotLine({
       {shown && readItem?.outOfDate && !isRunning && (
         <p className="shotLine-earlier">{t("episode:board.earlierRead")}</p>
       )}
-      {!shown && !readItem && speaker && !speaker.voice && (
+      {speaker && !speaker.voice && (
         <p className="shotLine-who">{t("episode:board.noVoiceYet", { name: speaker.name })}</p>
       )}
       {writable && !shown && !speaker && (

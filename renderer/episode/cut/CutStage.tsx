@@ -10,6 +10,7 @@ import { useRender } from "../state/render.ts";
 import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { showRead } from "../ui/showRead.ts";
 import { type Transport, VideoPlayer } from "../ui/VideoPlayer.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
 import { CutHead } from "./CutHead.tsx";
@@ -76,10 +77,7 @@ export function CutStage({ data, edits, money, onBoard, onFilm, onOpenEpisode }:
     select(shotId);
     if (at === "board") onBoard();
     else onFilm();
-    // Beside the board the shot's picture comes first, and may leave no room for its line.
-    requestAnimationFrame(() =>
-      document.querySelector(byMark("read"))?.scrollIntoView({ block: "center" }),
-    );
+    showRead();
   }
 
   function still() {

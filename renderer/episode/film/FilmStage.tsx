@@ -21,6 +21,7 @@ import { landedClipIds, useFreshClips } from "../state/freshClips.ts";
 import { episodeMediaPaths, useAreMeasured } from "../state/lengths.ts";
 import { useShotSelection } from "../state/selection.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
+import { showRead } from "../ui/showRead.ts";
 import { UnpricedHead } from "../ui/UnpricedHead.tsx";
 import { Workspace } from "../ui/Workspace.tsx";
 import { useFilmSender } from "./batch.ts";
@@ -99,6 +100,15 @@ function FilmStep({
     chooseTake(data, edits, slot, take);
   }
 
+  function goToRead(): void {
+    onBoard();
+    showRead();
+  }
+  function goToReads(): void {
+    select(undefined);
+    goToRead();
+  }
+
   /* What is new */
 
   const [autoplay, setAutoplay] = useState<PlayRequest & { shotId: string }>();
@@ -131,7 +141,7 @@ function FilmStep({
         money={money}
         busy={busy}
         heldReason={heldReason}
-        onBoard={onBoard}
+        onBoard={head.advice?.say === "unvoiced" ? goToReads : onBoard}
         onCut={onCut}
         // In a folder that is only read nothing more is filmed.
         namesModel={writable ? isPictured : facts.some(({ chosen }) => chosen)}
@@ -164,7 +174,7 @@ function FilmStep({
                 decision={
                   <FilmDecision
                     {...shared}
-                    onBoard={onBoard}
+                    onBoard={shown.picture && shown.unvoiced ? goToRead : onBoard}
                     facts={shown}
                     hideAccount={info.hideAccount}
                     onFilm={(words) => sender.film(shown, words)}

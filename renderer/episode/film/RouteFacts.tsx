@@ -66,10 +66,11 @@ export function RouteFacts(props: RouteFactProps) {
   const { readSec, shotSec } = billed;
   // An earlier read tells nothing of the words that stand there now.
   const isLong = billed.longer && !readOutOfDate(data.state, shot);
+  const saysOther = remadeAt(data, shot) === "film";
   return (
     <div className="routeFacts">
-      {!shot.still && item && <BilledWords billed={billed} />}
-      {!running && remadeAt(data, shot) === "film" && (
+      {!shot.still && item && !unvoiced && <BilledWords billed={billed} />}
+      {!running && saysOther && (
         <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
       )}
       {speaksItself && !revoices && (
@@ -122,7 +123,7 @@ export function RouteFacts(props: RouteFactProps) {
       {isInSync && chosen && chosen.links?.role !== "lips" && !running && (
         <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
       )}
-      {writable && revoices && <Revoice {...props} />}
+      {writable && revoices && !saysOther && <Revoice {...props} />}
     </div>
   );
 }

@@ -99,12 +99,14 @@ test("a ceiling that is refused stops the send, and the press can be pressed aga
 
 test("a shot that has lost its picture or waits for its read is not filmed", async () => {
   const line = { characterId: "char_ines", text: "Who rang?" };
-  const model = "openrouter:alibaba/wan-3.0";
-  const shots = [drawn(1), drawn(2), drawn(3, { line, lips: true, model }), shot("shot_4")];
-  const { asked } = open(shots);
+  const said = drawn(3, { line, lips: true, read: "gen_read" });
+  const read = landed("gen_read", { kind: "voice", prompt: line.text });
+  const driven = drawn(4, { line, lips: true, model: "openrouter:alibaba/wan-3.0" });
+  const { asked } = open([drawn(1), drawn(2), said, driven], [read, ...pictures]);
   const shown = dataNow().work.film;
   void change(() => {
-    const productions = episodeView([shot("shot_1"), ...shots.slice(1)]).productions;
+    const reworded = { ...said, line: { ...line, text: "Who rang the bell at this hour?" } };
+    const { productions } = episodeView([shot("shot_1"), drawn(2), reworded, driven]);
     push({ productions });
     return { type: "acceptPlan" };
   });

@@ -33,9 +33,8 @@ export async function sendFilmBatch(
   if (!catalog || sending.has(key)) return false;
   sending.add(key);
   try {
-    const only = (item: WorkItem) => canFilm(item, catalog);
     const before = () => setFirstCeiling(data, items, catalog, desk);
-    return await sendTakes(data, items, { ...options, only, before }, desk);
+    return await sendTakes(data, items, { ...options, only: canFilm, before }, desk);
   } finally {
     sending.delete(key);
   }

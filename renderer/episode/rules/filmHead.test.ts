@@ -21,6 +21,9 @@ const clip = (n: number, members: Partial<Take> = {}) =>
 
 const line = { characterId: "char_ines", text: "Who rang?" };
 const synced = { line, lips: true, model: "openrouter:alibaba/wan-3.0" };
+/** Changed since it was read. A clip of the show's own model speaks it itself. */
+const reworded = { line, lips: true, read: "gen_read" };
+const read = landed("gen_read", { kind: "voice", ...at(3, "picture"), prompt: "Who is there?" });
 
 /** Under the episode's ceiling. */
 const roomFor = (leftUsd: number) => ({ over: (usd: number | null) => (usd ?? 0) > leftUsd });
@@ -75,12 +78,19 @@ test("a shot without a picture or the read that moves its mouth is held back, an
     sends: "",
     says: ["unvoiced", 1],
   });
+  expect(headOf([filmed, drawn(2), drawn(3, reworded)], [clip(1), read])).toMatchObject({
+    next: "rest",
+    sends: "2",
+    says: ["unvoiced", 1],
+  });
   const held = drawn(3, { ...synced, still: true });
   expect(headOf([filmed, held], [clip(1)])).toMatchObject({ next: "cut", says: undefined });
   expect(headOf([filmed, shot("shot_3")], [clip(1)]).says).toEqual(["boardFirst"]);
   expect(headOf([shot("shot_1")])).toMatchObject({ next: "board", sends: "", says: undefined });
   const earlier = clip(1, { references: [{ path: "media/old.jpg", role: "first_frame" }] });
   expect(headOf([filmed, drawn(2)], [earlier]).again).toBe("1");
+  const said = drawn(1, { ...reworded, selectedTake: "gen_clip1" });
+  expect(headOf([said, drawn(2)], [earlier, read]).again).toBe("");
   const { picture: _, ...bare } = filmed;
   expect(headOf([bare, drawn(2)], [earlier]).again).toBe("");
 });

@@ -1,10 +1,9 @@
 import type { Catalog } from "../../../shared/catalog/types.ts";
-import type { ReferenceRole } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import type { HeldTake } from "../../app/connection.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { cheapestUsd, requestsUsd, retakesOf } from "../../takes/prices.ts";
-import { catalogEntryOf } from "../../takes/requests/models.ts";
+import { referencePath } from "../../takes/requests/pieces.ts";
 import type { EpisodeData } from "../state/data.ts";
 import type { FilmShotFacts } from "./filmState.ts";
 import { type FilmNextStep, filmNextStep, itemShotId } from "./steps.ts";
@@ -37,14 +36,9 @@ export interface FilmHead {
   advice: FilmAdvice | undefined;
 }
 
-/** A clip begins with its shot's picture, and one whose mouth follows a read needs that too. */
-export function canFilm({ request }: WorkItem, catalog: Catalog): boolean {
-  const { references, links, modelKey } = request;
-  const has = (role: ReferenceRole) => references.some((reference) => reference.role === role);
-  const followsRead =
-    links?.role === "lips" && catalogEntryOf({ catalog }, "video", modelKey)?.audioIn === true;
-  return has("first_frame") && (!followsRead || has("audio"));
-}
+/** A clip begins with its shot's picture, and in some its line comes first. */
+export const canFilm = ({ request, needsRead }: WorkItem): boolean =>
+  referencePath(request, "first_frame") !== undefined && !needsRead;
 
 interface Around {
   work: Pick<WorkPlan, "film">;
@@ -69,7 +63,7 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
     return { items, usd, isOver: over(usd) };
   };
 
-  const filmable = work.film.filter((item) => canFilm(item, catalog));
+  const filmable = work.film.filter(canFilm);
   const held = new Set(facts.flatMap(({ shot }) => (shot.still ? shot.id : [])));
   const next = filmNextStep(work.film, {
     pictured: shotIds(filmable),

@@ -24,13 +24,12 @@ const ended = (id: string, status: Take["status"]): Take => {
 
 function factsOf(members: Partial<Shot>, takes: Take[], isAwaited = false) {
   const film = production([shot("a", { picture: "picture", ...members })]);
-  const ctx = context({}, takes);
   const state = folderView({ generations: takes, productions: [film] });
-  const plan = workPlan(ctx, film, takes);
+  const plan = workPlan(context(), film, takes);
   const work = isAwaited
     ? { ...plan, film: plan.film.map((item) => ({ ...item, running: true })) }
     : plan;
-  const [facts] = filmFacts({ state, production: film, shots: shotsOf(film), ctx, work });
+  const [facts] = filmFacts({ state, production: film, shots: shotsOf(film), work });
   if (!facts) throw new Error("the shot has no facts");
   return facts;
 }

@@ -2,7 +2,6 @@ import type { Shot, Take } from "../../../shared/records.ts";
 import { takeOf } from "../../../shared/takes/landed.ts";
 import { isOnItsWay } from "../../../shared/takes/money.ts";
 import { hasOwnClip, type WorkItem } from "../../takes/plan.ts";
-import { needsRead } from "../../takes/requests/clips.ts";
 import { type FinishedTake, isFinished, slotKeyOf, slotView } from "../../takes/slots.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { type FilmFailure, lastFailure } from "./failure.ts";
@@ -57,13 +56,13 @@ export interface FilmShotFacts {
   state: FilmShotState;
 }
 
-type Episode = Pick<EpisodeData, "state" | "production" | "shots" | "work" | "ctx">;
+type Episode = Pick<EpisodeData, "state" | "production" | "shots" | "work">;
 
 /** In the episode's order. */
 export const filmFacts = (episode: Episode): FilmShotFacts[] =>
   episode.shots.map((shot, at) => factsOf(episode, shot, at + 1));
 
-function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: number): FilmShotFacts {
+function factsOf({ state, production, work }: Episode, shot: Shot, n: number): FilmShotFacts {
   const place = { productionId: production.id, shotId: shot.id };
   const takes = state.generations.filter(
     ({ links }) => links?.productionId === place.productionId && links.shotId === place.shotId,
@@ -77,8 +76,7 @@ function factsOf({ state, production, work, ctx }: Episode, shot: Shot, n: numbe
   const chosen = finishedIn(state.generations, shot.selectedTake);
   const lost = running ? undefined : clips.lost;
   const failure = running ? undefined : lastFailure(takes.filter(({ kind }) => kind === "video"));
-  const unvoiced =
-    !shot.still && ctx !== undefined && needsRead(ctx, production, state.generations, shot.id);
+  const unvoiced = !shot.still && item?.needsRead === true;
   return {
     shot,
     n,

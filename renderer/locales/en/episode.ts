@@ -389,9 +389,9 @@ export const episode = {
       "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. To use an ElevenLabs voice, connect ElevenLabs in Settings.",
     voiceFirst: "Voice the line first",
     unvoiced_one:
-      "One line in sync is not voiced yet: its read moves the mouth, so it is filmed once voiced on the board.",
+      "One line in sync is not voiced as it is written now: its clip is as long as its read, so it is filmed once voiced on the board.",
     unvoiced_other:
-      "{{count}} lines in sync are not voiced yet: their reads move the mouths, so they are filmed once voiced on the board.",
+      "{{count}} lines in sync are not voiced as they are written now: their clips are as long as their reads, so they are filmed once voiced on the board.",
     routeTitle: "How it is filmed",
     movingHint: "The picture moves; the board’s read plays over it.",
     movingSilentHint: "The picture moves; nobody speaks.",
@@ -414,7 +414,7 @@ export const episode = {
     pictureBroken: "This picture’s file is damaged or gone. Draw the shot again on the board.",
     fileAway: "Shown again once the show’s folder is back in its place.",
     stageHeld: "Held · free: the picture holds its {{sec}} s.",
-    stageVoiceFirst: "Its line is voiced on the board first: the read moves the mouth.",
+    stageVoiceFirst: "Its line is voiced on the board first: the clip is as long as its read.",
     clipUnseen:
       "This system can’t show this clip, though its file is whole. The cut shows it all the same.",
     clipBroken:

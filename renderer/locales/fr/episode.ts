@@ -408,9 +408,9 @@ export const episode = {
       "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez ElevenLabs dans les Réglages.",
     voiceFirst: "Faites d’abord dire la réplique",
     unvoiced_one:
-      "Une réplique en synchro n’est pas encore dite\u00a0: sa lecture fait bouger les lèvres, elle se tourne donc une fois dite au storyboard.",
+      "Une réplique en synchro n’est pas dite telle qu’elle est écrite\u00a0: son clip dure autant que sa lecture, elle se tourne donc une fois dite au storyboard.",
     unvoiced_other:
-      "{{count}} répliques en synchro ne sont pas encore dites\u00a0: leurs lectures font bouger les lèvres, elles se tournent donc une fois dites au storyboard.",
+      "{{count}} répliques en synchro ne sont pas dites telles qu’elles sont écrites\u00a0: leurs clips durent autant que leurs lectures, elles se tournent donc une fois dites au storyboard.",
     routeTitle: "Comment il est tourné",
     movingHint: "L’image bouge\u202f; la voix du storyboard passe par-dessus.",
     movingSilentHint: "L’image bouge\u202f; personne ne parle.",
@@ -435,7 +435,7 @@ export const episode = {
     fileAway: "De nouveau visible dès que le dossier de l’histoire sera revenu à sa place.",
     stageHeld: "Tenue · gratuit\u00a0: l’image tient ses {{sec}}\u00a0s.",
     stageVoiceFirst:
-      "Faites d’abord dire sa réplique au storyboard\u00a0: la lecture fait bouger les lèvres.",
+      "Faites d’abord dire sa réplique au storyboard\u00a0: le clip dure autant que sa lecture.",
     clipUnseen:
       "Ce système ne peut pas montrer ce clip, dont le fichier est pourtant intact. Le montage le montre quand même.",
     clipBroken:

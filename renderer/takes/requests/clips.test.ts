@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Shot, Show } from "../../../shared/records.ts";
+import type { Shot, Show, SpokenLine } from "../../../shared/records.ts";
 import { context, landed, production, shot } from "../takes.fixture.ts";
 import { clipLength, clipRequest, needsRead } from "./clips.ts";
 import { isSeedance25 } from "./clipWording.ts";
@@ -68,14 +68,30 @@ test("a delivery that ends in a stop is told inside the sentence", () => {
   expect(film({ lips: true, line }).prompt).toContain(', Low, and then lower still: "Twelve."');
 });
 
-test("the shot waits for its read only where that drives it", () => {
-  const waits = (members: Partial<Shot>, show?: Partial<Show>) =>
-    needsRead(context(show), production([shot("shot_1", members)]), takes, "shot_1");
-  const inSync = { lips: true, line: said };
+const inSync = { lips: true, line: said };
+const waits = (members: Partial<Shot>, show?: Partial<Show>) => {
+  const read = landed("gen_read", { kind: "voice", prompt: "[low] Twelve." });
+  return needsRead(context(show, [read]), production([shot("shot_1", members)]), "shot_1");
+};
+
+test("the shot waits for its first read only where that drives it", () => {
   expect(waits(inSync, WAN)).toBe(true);
   expect(waits({ ...inSync, read: "gen_read" }, WAN)).toBe(false);
   expect(waits({ line: said }, WAN)).toBe(false);
   expect(waits(inSync)).toBe(false);
+});
+
+test.each<[string, Partial<SpokenLine>, boolean]>([
+  ["more words", { text: "Twelve. And eleven off, as on any other night." }, true],
+  ["fewer", { text: "T" }, true],
+  ["other marks", { text: "Twelve…" }, false],
+  ["a bracket", { text: "[low] Twelve." }, false],
+  ["another delivery", { delivery: "shouted" }, false],
+  ["nobody who could read it again", { text: "Eleven.", characterId: "char_gone" }, false],
+  ["its speaker off screen", { text: "Eleven.", offScreen: true }, false],
+])("a shot whose line has %s since it was read waits for another read: %j", (_, changed, isDue) => {
+  const members = { ...inSync, line: { ...said, ...changed }, read: "gen_read" };
+  expect([waits(members), waits(members, WAN)]).toEqual([isDue, isDue]);
 });
 
 test("a clip ends on a picture of its own only where it starts on one", () => {

@@ -6,6 +6,7 @@ import type { Character, Production, Shot, Take, TakeReference } from "../../../
 import { saidInSync } from "../../../shared/shots/freshness.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { landedTake } from "../../../shared/takes/landed.ts";
 import { type ClipFacts, clipPrompt, generalPrompt, type SaidLine } from "./clipWording.ts";
 import { unbracketed } from "./lettering.ts";
 import {
@@ -28,7 +29,7 @@ import {
   styleText,
   takePath,
 } from "./pieces.ts";
-import { deliveryWords, voiceDescription } from "./sound.ts";
+import { deliveryWords, saysOther, voiceDescription } from "./sound.ts";
 
 /** The clip of a shot, filmed from its picture. */
 
@@ -46,14 +47,15 @@ export function clipLength(offered: readonly number[], neededSec: number): numbe
   );
 }
 
-/** The shot can only be filmed once its line has been read. */
-export function needsRead(
-  context: RequestContext,
-  production: Production,
-  generations: readonly Take[],
-  shotId: string,
-): boolean {
+/** The shot can only be filmed once its line has been read as it is written: its clip would be as long as the old one. */
+export function needsRead(context: FilmContext, production: Production, shotId: string): boolean {
+  const { generations } = context;
   const shot = shotOf(production, shotId);
+  const read = landedTake(generations, shot.read);
+  // Nobody could read the narrator's line again.
+  if (read && saidInSync(shot) && speakerAmong(shot, context.characters) && saysOther(read, shot)) {
+    return true;
+  }
   return (
     readDrivesClip(withEpisodeCrew(context, production), shot) && !takePath(generations, shot.read)
   );
