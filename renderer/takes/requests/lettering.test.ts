@@ -33,6 +33,59 @@ test("the names of a pasted script are drawn only where they are written on some
   expect(letteringIn("INÈS runs.")).toEqual(["INÈS"]);
 });
 
+test("a name in capitals is drawn where it is to be read, whoever acts in the shot", () => {
+  const cast = ["INES REEVE", "TOMAS", "MR KOWAL", "TAXI DRIVER"];
+  const lettering = (description: string) => letteringIn(description, ["Ines Reeve"], "en", cast);
+  for (const description of [
+    "INES holds an envelope that reads INES.",
+    "A phone that shows INES buzzes.",
+    "A cup marked INES. TOMAS drinks.",
+    "Ines turns her badge: INES.",
+    "“INES”, on a cake.",
+  ]) {
+    expect(lettering(description), description).toEqual(["INES"]);
+  }
+  for (const description of [
+    "INES looks at TOMAS. In the attic: MR KOWAL plays.",
+    "INES hears TOMAS’S voice, and TOMAS (40) comes in.",
+    "TOMAS shows INES the way. The mirror shows INES.",
+    "The letter says INES is gone.",
+  ]) {
+    expect(lettering(description), description).toEqual([]);
+  }
+  expect(lettering("A TAXI sign over TOMAS. A grave: TOMAS 1961.")).toEqual(["TAXI", "TOMAS 1961"]);
+});
+
+test.each<[description: string, language: string, lettering: string[]]>([
+  ["A black BMW SUV stops. The CEO, in the VIP area. A DNA sample.", "en", []],
+  [
+    "A door: VIP. A “GPS” sticker. A box marked USB. MADE IN USA.",
+    "en",
+    ["VIP", "GPS", "USB", "MADE IN USA"],
+  ],
+  ["On the monitor: CCTV pictures of a hall.", "en", []],
+  ["A TAXI sign. A STAR BAR sign.", "en", ["TAXI", "STAR BAR"]],
+  ["A VENDRE sur la vitrine. L’ADN du PDG.", "fr", ["A VENDRE"]],
+  ["Ein LKW vor einem Schild, auf dem VIP steht.", "de", ["VIP"]],
+])("what is only mentioned is not drawn: %s", (description, language, lettering) => {
+  expect(letteringIn(description, [], language)).toEqual(lettering);
+});
+
+test.each<[description: string, lettering: string[]]>([
+  ["A door plate reads 302 in worn brass.", ["302"]],
+  ["The clock shows 23:15 as a price tag says €500.", ["23:15", "€500"]],
+  ["A switch marked ON. The display reads -12 °C.", ["ON", "-12 °C"]],
+  ["A plate that reads DR. A. OSEI. A man waits.", ["DR. A. OSEI"]],
+  ["He reads 12 pages. Tom shows ID. Ines says NO.", []],
+  ["L’horloge de Paul indique 23 h 15, l’étiquette 500 €.", ["23 h 15"]],
+  ["Auf dem Schild steht 302. Im Hof stehen 12 Stühle.", ["302"]],
+  ["El reloj marca las 23:15 y la placa dice 302.", ["23:15", "302"]],
+  ["O relógio marca 23h15 e a placa diz 302.", ["23h15", "302"]],
+  ["L’orologio segna le 23:15, la targa dice 302.", ["23:15", "302"]],
+])("numbers and short words are drawn where they are to be read: %s", (description, lettering) => {
+  expect(letteringIn(description)).toEqual(lettering);
+});
+
 test.each<[description: string, language: string, lettering: string[]]>([
   ["CCTV 화면 앞에 SUV 한 대. 문에는 【출입금지】.", "ko", ["출입금지"]],
   ["A sign reads OPEN.", "ko", ["OPEN"]],
@@ -48,4 +101,12 @@ test("lettering loses its quotation marks, other words keep theirs", () => {
   expect(unquoteLettering("看板に“【営業中】”、彼は“今”と言う。", ["営業中"])).toBe(
     "看板に営業中、彼は“今”と言う。",
   );
+});
+
+test("a description that was made endless holds up no request", () => {
+  const began = performance.now();
+  for (const words of ["SUV. ", "“A", "A-", "1 h ", "it reads INES ", "Ines "]) {
+    letteringIn(words.repeat(300_000 / words.length), ["Ines"], "en", ["TOMAS"]);
+  }
+  expect(performance.now() - began).toBeLessThan(5000);
 });

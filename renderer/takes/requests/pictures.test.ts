@@ -170,13 +170,19 @@ test("a camera that was made endless holds up no request", () => {
   expect(performance.now() - began).toBeLessThan(5000);
 });
 
-test("a pasted script's names are drawn where those who bear them are not in the shot", () => {
-  const words = (members: Partial<Shot>) =>
-    of({ description: "The paper says INES.", ...members }, context({ pasted: true })).prompt;
-  expect(words({ characters: ["char_tomas"] })).toContain("The lettering reads exactly INES,");
-  for (const members of [{ characters: ["char_ines"] }, { line: { ...SPEAKS, offScreen: true } }]) {
-    expect(words(members)).not.toContain("lettering");
+test("a name in capitals is drawn only where it is to be read, whoever is in the shot", () => {
+  const words = (members: Partial<Shot>) => of(members, context({ pasted: true })).prompt;
+  for (const members of [
+    { characters: ["char_ines"] },
+    { characters: ["char_tomas"] },
+    { line: { ...SPEAKS, offScreen: true } },
+  ]) {
+    const read = words({ description: "The paper says INES.", ...members });
+    expect(read).toContain("The lettering reads exactly INES,");
+    expect(words({ description: "INES’s voice.", ...members })).not.toContain("lettering");
   }
+  const unpasted = { ...context(), characters: [{ ...ines, name: "INES" }] };
+  expect(of({ description: "A cat looks at INES." }, unpasted).prompt).not.toContain("lettering");
 });
 
 test("the scene's light reaches all its rooms, but not the other end of a call", () => {

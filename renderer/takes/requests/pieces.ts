@@ -230,7 +230,12 @@ export function stagedShot(
     hidden,
     others: cast.filter((one) => one !== hidden),
     restaged: onCameraStaging(shot, speakerOnCamera(shot, cast), show.language),
-    lettering: letteringIn(shot.description, scriptNames(show, shot, characters), show.language),
+    lettering: letteringIn(
+      shot.description,
+      scriptNames(show, shot, characters),
+      show.language,
+      characters.map(({ name }) => (show.pasted ? name.toUpperCase() : name)),
+    ),
   };
 }
 
@@ -238,7 +243,7 @@ export function stagedShot(
 export const cameraOf = ({ shot, hidden, others, restaged }: StagedShot): string =>
   restaged ?? cameraForSpeaker(shot, hidden, others);
 
-/** Scripts write the names of those who act in capitals. Anybody else's is there to be read. */
+/** Those who act in the shot. Scripts write each word of their names in capitals. */
 const scriptNames = (
   { pasted }: Show,
   { characters: seen, line }: Shot,
