@@ -30,6 +30,30 @@ test("what was changed as one is undone as one, the last change first", async ()
   expect(intents().at(-1)).toEqual(pick("shot_1", "shot_1_first"));
 });
 
+const [old, drawn] = ["gen_old", "gen_new"];
+test.each([
+  ["is refused: all stand as before", 1, [drawn, drawn, drawn], [drawn, drawn, drawn]],
+  ["finds a full disk: the next Undo goes on", 2, [drawn, drawn, old], [old, old, old]],
+])("an Undo whose second change %s", async (_, refusals, then, afterNext) => {
+  const ids = ["shot_1", "shot_2", "shot_3"];
+  const { key, answers } = openEpisode(episodeView(ids.map((id) => shot(id, { picture: old }))));
+  const pictures = () => now().productions[0]?.sequences[0]?.shots.map(({ picture }) => picture);
+  await undoableLine(key)(async (make) => {
+    for (const id of ids) await make(pick(id, drawn));
+  });
+  const { apply } = answers;
+  let asked = 0;
+  answers.apply = (envelope) => {
+    asked += 1;
+    if (asked > 1 && asked <= 1 + refusals) throw new Error("Refused.");
+    return apply(envelope);
+  };
+  await expect(undoNewest(key)).rejects.toThrow("Refused.");
+  expect(pictures()).toEqual(then);
+  await undoNewest(key);
+  expect(pictures()).toEqual(afterNext);
+});
+
 test("an Undo takes back what was still being saved when it was pressed", async () => {
   const { key, intents } = openEpisode(episodeView(shots));
   const line = undoableLine(key);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
-import { type Accepted, type Change, inLine } from "../../app/changeLine.ts";
+import { type Accepted, type Apply, type Change, inLine } from "../../app/changeLine.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
@@ -56,11 +56,38 @@ export const actOnce = (
     return apply(typeof wanted === "function" ? wanted : () => wanted);
   });
 
-/** Whether there was anything to undo. The step is taken at its turn: what is still being saved comes first. */
+/** Makes changes one after the other. Each goes from them as it is made, and what takes it back to the others. */
+async function makeEach(changes: WindowIntent[], others: WindowIntent[], apply: Apply) {
+  for (;;) {
+    const [next] = changes;
+    if (!next) return;
+    const { inverse } = await apply(next);
+    changes.shift();
+    if (inverse) others.unshift(inverse);
+  }
+}
+
+/**
+ * Whether there was anything to undo. The step is taken at its turn: what is still being saved comes first. Where one of
+ * its changes is refused, those that were undone before it are made again.
+ */
 export const undoNewest = (episode: EpisodeKey): Promise<boolean | null> =>
   inLine(async (apply) => {
     const step = takeUndoStep(episode);
-    for (const inverse of step ?? []) await apply(inverse);
+    const left = [...(step ?? [])];
+    const undone: WindowIntent[] = [];
+    try {
+      await makeEach(left, undone, apply);
+    } catch (error) {
+      try {
+        await makeEach(undone, left, apply);
+      } catch (stopped) {
+        // The folder takes nothing at the moment. The next Undo goes on from here.
+        pushUndoStep(episode, left);
+        throw stopped;
+      }
+      throw error;
+    }
     return step !== undefined;
   });
 
