@@ -229,6 +229,9 @@ test.each(["wide", "narrow"] as const)("the whole board is seen at once, %s", as
   const last = await shot(page, 14).boundingBox();
   if (!stage || !last) throw new Error("no board");
   expect(last.y + last.height).toBeLessThanOrEqual(stage.y + stage.height);
+  // What is unseen below the board makes the step itself no longer.
+  const step = page.getByRole("tabpanel");
+  expect(await step.evaluate((it) => it.scrollHeight - it.clientHeight)).toBe(0);
 });
 
 test("the arrows move the selection over the board, and Escape puts the shot down", async () => {
