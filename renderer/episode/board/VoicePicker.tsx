@@ -61,6 +61,8 @@ export function VoicePicker({
       menu={t("episode:voices.menu", { name })}
       items={(close) => (
         <div className="voicePicker-menu">
+          {/* The menu may lie over the name beside its press. */}
+          <MenuHeading words={t("episode:voices.menu", { name })} />
           {groups.slice(0, showsAll ? undefined : 1).map(({ model, voices }, place) => (
             <Fragment key={model.key}>
               {place > 0 && <MenuSeparator />}

@@ -8,7 +8,7 @@ import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import { undrawn } from "../../takes/lastBoatHome/undrawn.fixture.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
-import boards from "./BoardStage.gallery.tsx";
+import boards, { drawn } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -243,6 +243,23 @@ test("without a speech model no voice can be chosen, and what is missing is said
   const [picker] = await page.getByRole("button", { name: /’s voice: Choose a voice$/ }).all();
   expect(await picker?.isDisabled()).toBe(true);
   expect(await picker?.textContent()).toContain("connect OpenRouter");
+});
+
+test("the first speaker without a voice is in view when it is chosen, and named over the voices", async () => {
+  const page = await draw(boards, "drawn", { size: "narrow" });
+  await page.getByRole("tab", { name: "Board" }).click();
+  const characters = lastBoatHome.characters.map(({ voice, ...one }) =>
+    voice && one.name !== "Tomas" ? { ...one, voice } : one,
+  );
+  await tell(page, { productions: drawn.productions, characters });
+  await go(page).getByText("Choose the voices").waitFor();
+  await page.getByRole("button", { name: "Back to the voices" }).click();
+  await page.getByText("Select a shot to see its picture large").scrollIntoViewIfNeeded();
+  await go(page).click();
+  await page.getByRole("menu").getByText("Tomas’s voice").waitFor();
+  const picker = page.getByRole("button", { name: /^Tomas’s voice/ });
+  const column = await inspector(page, "Voices").boundingBox();
+  expect((await picker.boundingBox())?.y).toBeGreaterThanOrEqual(column?.y ?? 720);
 });
 
 test("a record that was edited into what nothing can be made of is told, not waited for", async () => {
