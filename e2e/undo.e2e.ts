@@ -39,6 +39,8 @@ test.each(Object.entries(ways))(
     await page.getByRole("tab", { name: "Script" }).focus();
     await undo();
     await expect.poll(saved).toBe("Fog.");
+    // The window hears of it a moment after the disk.
+    await expect.poll(() => field.inputValue()).toBe("Fog.");
 
     await field.focus();
     await page.keyboard.press("End");

@@ -51,7 +51,7 @@ describe("what goes wrong leaves the earlier movie", () => {
       `half a recording, as ${type}`,
       new RegExp(`half.${type} can't be heard`),
       () => {
-        const [path, made] = [inFolder(`half.${type}`), source("anoisesrc=d=8")];
+        const [path, made] = [inFolder(`half.${type}`), source("anoisesrc=d=8:seed=1")];
         writeFileSync(path, half(`whole.${type}`, ...made));
         return { picture: [gap(8)], sound: [read(path, 0, { durationSec: 8 })] };
       },
