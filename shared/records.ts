@@ -148,7 +148,7 @@ export interface Show {
 /* Characters */
 
 export interface CharacterVoice {
-  provider: "openrouter" | "elevenlabs";
+  provider: ProviderId;
   voiceId: string;
   name: string;
   model?: string;

@@ -18,7 +18,6 @@ import { now } from "../../main/store/recordFiles.ts";
 import { ProjectStore } from "../../main/store/store.ts";
 import {
   DIRECT_MODELS,
-  ELEVEN_MODELS,
   RUNWARE_SEEDANCE,
   RUNWARE_SEEDREAM,
   SEEDANCE_DIRECT,
@@ -46,7 +45,7 @@ const endpoints = mockEndpoints(origin);
 const listed = await Promise.all(
   [imageCatalog, videoCatalog, musicCatalog].map((read) => read(endpoints.openrouter)),
 );
-const models = [...listed.flat(), ...DIRECT_MODELS, ...ELEVEN_MODELS];
+const models = [...listed.flat(), ...DIRECT_MODELS];
 const holds = createPriceHolds(
   () => `${profile}/broken-prices.json`,
   () => Object.keys(DIRECT_PRICES),

@@ -1,8 +1,6 @@
 import {
   DECLARED_TEXT_MODELS,
   DIRECT_MODELS,
-  ELEVEN_MODELS,
-  ELEVEN_STS_MODEL,
   FEATURED_IMAGE,
   FEATURED_TEXT,
   FEATURED_VIDEO,
@@ -43,9 +41,8 @@ function ranked<Model extends { id: string; createdAt?: number }>(
   );
 }
 
-const direct = (kind: "image" | "video", previews = false) =>
+const direct = (kind: MediaModel["kind"], previews = false) =>
   DIRECT_MODELS.filter((model) => model.kind === kind && providerOffered(model.provider, previews));
-const ELEVEN_VOICES = [...ELEVEN_MODELS, ELEVEN_STS_MODEL];
 
 export const NEVER = new Date(0).toISOString();
 
@@ -53,7 +50,7 @@ export const NEVER = new Date(0).toISOString();
 export const STARTING_CATALOG: Catalog = {
   image: direct("image"),
   video: direct("video"),
-  voice: ELEVEN_VOICES,
+  voice: direct("voice"),
   music: [],
   text: [...DECLARED_TEXT_MODELS],
   fetchedAt: NEVER,
@@ -66,7 +63,7 @@ export type FetchedLists = Pick<Catalog, "image" | "video" | "voice" | "music" |
 export const composed = (lists: FetchedLists, fetchedAt: string): Catalog => ({
   image: [...direct("image"), ...ranked(lists.image, FEATURED_IMAGE).map(tagged)],
   video: [...direct("video"), ...ranked(lists.video, FEATURED_VIDEO).map(tagged)],
-  voice: [...ELEVEN_VOICES, ...lists.voice],
+  voice: [...direct("voice"), ...lists.voice],
   music: lists.music,
   text: ranked(lists.text, FEATURED_TEXT),
   fetchedAt,
@@ -100,7 +97,7 @@ export function overlaid(cached: Catalog, { ratesOf, previews, held }: Overlay):
     ...cached,
     image: offered("image"),
     video: offered("video"),
-    voice: [...ELEVEN_VOICES, ...cached.voice.filter(onOpenRouter)],
+    voice: [...direct("voice", previews), ...cached.voice.filter(onOpenRouter)],
     music: cached.music.filter(onOpenRouter),
     text: [...withTwinPrices(DECLARED_TEXT_MODELS, writers), ...writers],
   };

@@ -1,9 +1,23 @@
 import { expect, test } from "vitest";
+import { DIRECT_MODELS } from "../../shared/catalog/entries.ts";
 import { seedance } from "../../shared/catalog/fixtures.ts";
+import { PROVIDERS } from "../../shared/catalog/providers.ts";
 import type { ClipAsk, MediaAdapter } from "./contracts.ts";
 import { ending } from "./endings.fixture.ts";
 import { Refusal, Uncertain } from "./failures.ts";
-import { guarded } from "./registry.ts";
+import { guarded, mediaAdapters } from "./registry.ts";
+
+const OPERATIONS = { image: "picture", video: "clip", voice: "speech" } as const;
+const MAKES = PROVIDERS.flatMap(({ id, capabilities }) =>
+  capabilities.flatMap((kind) => (kind === "text" ? [] : [{ id, kind }])),
+);
+
+test.each(MAKES)("an account with $id makes a take of the kind $kind", ({ id, kind }) => {
+  expect(mediaAdapters().get(id)).toHaveProperty(OPERATIONS[kind]);
+  // OpenRouter lists its own.
+  if (id === "openrouter") return;
+  expect(DIRECT_MODELS).toContainEqual(expect.objectContaining({ provider: id, kind }));
+});
 
 const ctx = { key: "key", base: "" };
 const audio = { data: Buffer.from("mp3"), mediaType: "audio/mpeg" };

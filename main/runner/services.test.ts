@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Operation, Turn } from "../../mock/exchange.ts";
 import { type Mock, startMock } from "../../mock/server.ts";
 import type { ServiceId } from "../../mock/services.ts";
-import { DIRECT_MODELS, ELEVEN_MODELS, ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
+import { DIRECT_MODELS, ELEVEN_STS_MODEL } from "../../shared/catalog/entries.ts";
 import { mediaModel } from "../../shared/catalog/fixtures.ts";
 import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
@@ -34,7 +34,7 @@ const models: readonly MediaModel[] = [
   mediaModel("video", "alibaba/wan-3.0", { kind: "per-second", byResolution: { "720p": 0.1 } }),
   mediaModel("voice", "elevenlabs/eleven-v4", { kind: "voice", perThousandChars: 0.1 }),
   mediaModel("music", "google/lyria-3-clip-preview", { kind: "music", perClip: 0.1 }),
-  ...[...DIRECT_MODELS, ...ELEVEN_MODELS, ELEVEN_STS_MODEL],
+  ...DIRECT_MODELS,
 ];
 const ofKind = (kind: MediaModel["kind"]) => models.filter((model) => model.kind === kind);
 const catalog: Catalog = {

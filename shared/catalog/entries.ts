@@ -162,9 +162,6 @@ export const RUNWARE_MODELS: readonly MediaModel[] = [
   },
 ];
 
-/** In the order in which a creator sees them. */
-export const DIRECT_MODELS: readonly MediaModel[] = [...BYTEPLUS_MODELS, ...RUNWARE_MODELS];
-
 /** The pixel size to ask of a Seedream picture, by resolution and ratio. */
 export const SEEDREAM_SIZES: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   "1K": {
@@ -242,6 +239,14 @@ export const ELEVEN_STS_MODEL: MediaModel = {
   resolutions: [],
   pricing: { kind: "speech-to-speech", perMinute: ELEVEN_STS_PER_MINUTE },
 };
+
+/** All that are billed on a key of their provider's own, in the order in which a creator sees them. */
+export const DIRECT_MODELS: readonly MediaModel[] = [
+  ...BYTEPLUS_MODELS,
+  ...RUNWARE_MODELS,
+  ...ELEVEN_MODELS,
+  ELEVEN_STS_MODEL,
+];
 
 /* OpenRouter's models by name */
 

@@ -1,4 +1,4 @@
-import { DIRECT_MODELS, ELEVEN_MODELS, ELEVEN_STS_MODEL } from "./entries.ts";
+import { DIRECT_MODELS } from "./entries.ts";
 import { modelRef } from "./names.ts";
 import { providerSpec } from "./providers.ts";
 import type { MediaModel, MediaPricing, TextModel } from "./types.ts";
@@ -6,8 +6,7 @@ import type { MediaModel, MediaPricing, TextModel } from "./types.ts";
 /** Models for tests, and for the stand-in services. */
 
 export function declaredModel(key: string): MediaModel {
-  const declared = [...DIRECT_MODELS, ...ELEVEN_MODELS, ELEVEN_STS_MODEL];
-  const model = declared.find((entry) => entry.key === key);
+  const model = DIRECT_MODELS.find((entry) => entry.key === key);
   if (!model) throw new Error(`No declared model ${key}`);
   return model;
 }

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { PROVIDERS } from "../catalog/providers.ts";
 import { CREW_NAME_MAX } from "../crews/ownFile.ts";
 import { PACES } from "../crews/pace.ts";
 import { RULES_CAP } from "../crews/writerRules.ts";
@@ -181,7 +182,7 @@ export const showFields = closed({
 export const characterName = textOf(500);
 
 export const voice = closed({
-  provider: pick(["openrouter", "elevenlabs"]),
+  provider: pick(PROVIDERS.map(({ id }) => id)),
   voiceId: textOf(200),
   name: textOf(500),
   model: optionalModel,

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { DIRECT_MODELS } from "../../../shared/catalog/entries.ts";
 import { mediaModel } from "../../../shared/catalog/fixtures.ts";
 import type { MediaModel } from "../../../shared/catalog/types.ts";
 import type { CharacterVoice } from "../../../shared/records.ts";
@@ -33,8 +34,18 @@ test("models without names for their voices, or with another's voices, are left 
   ];
   expect(listed(...all)).toEqual([
     ["a/first", "Kore", "Puck"],
+    ["direct", "Will"],
     ["half", "v_1", "Ash"],
   ]);
+});
+
+test("each provider that reads lines has voices to choose, but for ElevenLabs, which ended its own", () => {
+  const direct = DIRECT_MODELS.filter(
+    ({ kind, provider }) => kind === "voice" && provider !== "elevenlabs",
+  );
+  const models = [speech("one", ["kore"]), ...direct];
+  const chosen = voiceCatalogue({ ...catalog, voice: models }).map(({ model }) => model.provider);
+  expect(new Set(chosen)).toEqual(new Set(models.map(({ provider }) => provider)));
 });
 
 test.each<[string, Partial<CharacterVoice>, string | undefined]>([

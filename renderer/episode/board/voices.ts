@@ -49,8 +49,8 @@ export function modelWithout(
   { provider, voiceId, model }: CharacterVoice,
   catalog: Catalog | undefined,
 ): MediaModel | undefined {
-  if (provider !== "openrouter") return undefined;
-  const reader = catalog?.voice.find(({ key }) => key === (model ?? DEFAULT_MODELS.voice));
+  const key = model ?? DEFAULT_MODELS.voice;
+  const reader = catalog?.voice.find((one) => one.provider === provider && one.key === key);
   const isGone = reader?.voices?.every((id) => id.toLowerCase() !== voiceId.toLowerCase());
   return isGone ? reader : undefined;
 }
@@ -72,7 +72,7 @@ export function voiceCatalogue(catalog: Catalog | undefined): VoiceGroup[] {
   const known = new Set<string>();
   const isPremade = ({ id }: MediaModel): boolean => id === PREMADE_VOICE_MODEL;
   return (catalog?.voice ?? [])
-    .filter(({ provider, voices }) => provider === "openrouter" && voices && voices.length > 0)
+    .filter(({ voices }) => voices && voices.length > 0)
     .toSorted(
       (a, b) => Number(isPremade(b)) - Number(isPremade(a)) || a.label.localeCompare(b.label, "en"),
     )
@@ -92,13 +92,13 @@ export function voiceCatalogue(catalog: Catalog | undefined): VoiceGroup[] {
 }
 
 export const voiceChoice = ({ model, voiceId, name }: VoiceOption): CharacterVoice => ({
-  provider: "openrouter",
+  provider: model.provider,
   voiceId,
   name,
   model: model.key,
 });
 
 export const sameVoice = (voice: CharacterVoice | undefined, option: VoiceOption): boolean =>
-  voice?.provider === "openrouter" &&
+  voice?.provider === option.model.provider &&
   voice.voiceId === option.voiceId &&
   voice.model === option.model.key;
