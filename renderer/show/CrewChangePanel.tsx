@@ -27,7 +27,7 @@ interface CrewChangePanelProps {
 
 /** Gives the episodes that are still to be written another crew. */
 export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewChangePanelProps) {
-  const { format, crew, targetSec, resolution } = show;
+  const { format, crew, targetSec, resolution, models } = show;
   const t = useWords();
   const id = useId();
   const { attempt, busy } = useAttempt();
@@ -73,6 +73,7 @@ export function CrewChangePanel({ project, show, own, onClose, onDone }: CrewCha
         format={format}
         targetSec={targetSec}
         resolution={resolution}
+        models={models}
         own={own}
         value={chosen}
         onChange={setPicked}

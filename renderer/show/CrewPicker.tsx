@@ -1,12 +1,14 @@
 import { useMemo } from "react";
 import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
+import { resolutionOf } from "../../shared/crews/newOwn.ts";
 import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
-import type { ClipResolution, FormatId } from "../../shared/records.ts";
+import type { ClipResolution, Crew, FormatId, ShowModels } from "../../shared/records.ts";
 import { useStore } from "../app/store.tsx";
 import { isWordKey, type Translate, useWords } from "../app/words.ts";
 import { type CrewPrice, crewPrice, useCrewPrices } from "../takes/crewPrices.ts";
 import { Choice } from "../ui/Choice.tsx";
 import { crewDisplayName } from "../ui/crews.ts";
+import { joinWithDots } from "../ui/dots.ts";
 import { formatUsd } from "../ui/money.ts";
 import { WithAmount } from "../ui/WithAmount.tsx";
 import { CHOICE_CARDS, ChoiceCard } from "./ChoiceCard.tsx";
@@ -25,6 +27,8 @@ interface CrewPickerProps {
   season: number;
   /** The show's. Without one, each crew is priced at its own. */
   resolution?: ClipResolution;
+  /** The show's own choices, which make its episodes whatever its crew. */
+  models?: ShowModels | undefined;
   /** The creator's own crews of the format. */
   own: readonly OwnCrewFile[];
 }
@@ -38,28 +42,35 @@ export function CrewPicker({
   own,
   ...priced
 }: CrewPickerProps) {
-  const { season, targetSec, resolution } = priced;
+  const { season, targetSec, resolution, models } = priced;
   const t = useWords();
   const catalog = useStore().catalog ?? undefined;
   const released = FORMAT_CREWS[format].map(({ id }) => id);
-  const prices = useCrewPrices(catalog, format, released, targetSec, resolution);
+  const prices = useCrewPrices(catalog, format, released, targetSec, resolution, models);
   const ownPrices = useMemo(
     () =>
-      own.map(({ crew }) => catalog && crewPrice({ catalog, format, crew, targetSec, resolution })),
-    [own, catalog, format, targetSec, resolution],
+      own.map(
+        ({ crew }) =>
+          catalog && crewPrice({ catalog, format, crew, targetSec, resolution, models }),
+      ),
+    [own, catalog, format, targetSec, resolution, models],
   );
   const titles = ownCrewTitles(own);
+  /** A crew that is cheap at its own resolution may not be so at the show's. */
+  const atShows = (crew: Crew) =>
+    resolution && resolution !== resolutionOf(crew) && t("show:new.crewAt", { resolution });
   const crews = [
-    ...released.map((id) => ({
-      id,
-      name: crewDisplayName(t, { id }, format),
-      blurb: releasedBlurb(t, id),
-      price: prices.get(id),
+    ...FORMAT_CREWS[format].map((crew) => ({
+      id: crew.id,
+      name: crewDisplayName(t, crew, format),
+      aside: atShows(crew),
+      blurb: releasedBlurb(t, crew.id),
+      price: prices.get(crew.id),
     })),
     ...own.map((file, place) => ({
       id: file.crew.id,
       name: titles.get(file.crew.id) ?? file.crew.id,
-      aside: t("show:new.crewTagYours"),
+      aside: joinWithDots([t("show:new.crewTagYours"), atShows(file.crew)]),
       blurb: ownCrewBlurb(t, file),
       price: ownPrices[place],
     })),

@@ -81,6 +81,24 @@ test("a crew goes back to how Mivo made it, gives way to another, and each is un
   await page.locator(".showCrew:focus").waitFor();
 });
 
+test("a crew costs on its card what it costs when it is adjusted, with the clip model that the show chose", async () => {
+  await page.evaluate(() => {
+    const { project } = mivo.boot;
+    if (!project?.file.show) throw new Error("no show");
+    const models = { video: "byteplus:dreamina-seedance-2-5-260628" };
+    const file = { ...project.file, show: { ...project.file.show, models } };
+    desk.tell("onProject", { ...project, file, rev: 50 });
+  });
+  await press("Crew");
+  await page.getByRole("menuitem", { name: "Change crew…" }).click();
+  const card = await page.getByRole("radio", { name: /^Studio/ }).textContent();
+  const [usd] = /\$\d+/.exec(card ?? "") ?? [];
+  await press("Cancel");
+  await press("Crew");
+  await page.getByRole("menuitem", { name: /^Adjust/ }).click();
+  await page.getByText(`An episode of 60 s: about ${usd}`).waitFor();
+});
+
 test("a crew of the creator's own that was deleted elsewhere is no longer offered", async () => {
   await press("Crew");
   await page.getByRole("menuitem", { name: "Change crew…" }).click();

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import { newShowCrew } from "../../shared/crews/copies.ts";
-import type { ClipResolution, FormatId } from "../../shared/records.ts";
+import type { ClipResolution, FormatId, ShowModels } from "../../shared/records.ts";
 import { type TypicalAsk, typicalEpisodeCosts } from "./typical.ts";
 
 /** What a crew's typical episode costs, as its card says. */
@@ -27,9 +27,10 @@ const releasedPrice = (
   crewId?: string,
   targetSec?: number,
   resolution?: ClipResolution,
+  models?: ShowModels,
 ): CrewPrice | undefined =>
   catalog &&
-  crewPrice({ catalog, format, crew: newShowCrew(format, crewId), targetSec, resolution });
+  crewPrice({ catalog, format, crew: newShowCrew(format, crewId), targetSec, resolution, models });
 
 export function useCrewPrices(
   catalog: Catalog | undefined,
@@ -37,6 +38,7 @@ export function useCrewPrices(
   crewIds: readonly string[],
   targetSec: number,
   resolution?: ClipResolution,
+  models?: ShowModels,
 ): ReadonlyMap<string, CrewPrice | undefined> {
   // The same ids may come in a new list with every draw.
   const ids = crewIds.join(" ");
@@ -45,9 +47,12 @@ export function useCrewPrices(
       new Map(
         ids
           .split(" ")
-          .map((id) => [id, releasedPrice(catalog, format, id, targetSec, resolution)] as const),
+          .map(
+            (id) =>
+              [id, releasedPrice(catalog, format, id, targetSec, resolution, models)] as const,
+          ),
       ),
-    [catalog, format, ids, targetSec, resolution],
+    [catalog, format, ids, targetSec, resolution, models],
   );
 }
 

@@ -215,6 +215,7 @@ export const show = {
     crewAdjust: "Adjust {{name}}…",
     crewEdit: "Edit {{name}}…",
     crewTagYours: "Yours",
+    crewAt: "at {{resolution}}",
     crewOwnBlurb: "Based on {{name}}: {{changes}}.",
     crewOwnSame: "Based on {{name}}, as Mivo made it.",
     crewOwnBlurbAt: "Based on {{name}}, at {{resolution}}: {{changes}}.",

@@ -222,6 +222,7 @@ export const show = {
     crewAdjust: "Ajuster {{name}}…",
     crewEdit: "Modifier {{name}}…",
     crewTagYours: "La vôtre",
+    crewAt: "en {{resolution}}",
     crewOwnBlurb: "D’après {{name}}\u00a0: {{changes}}.",
     crewOwnSame: "D’après {{name}}, telle que Mivo l’a faite.",
     crewOwnBlurbAt: "D’après {{name}}, en {{resolution}}\u00a0: {{changes}}.",
