@@ -43,6 +43,6 @@ test.each([
     );
   expect(() => pays(0.1)).not.toThrow();
   expect(() => pays(0.1, 0.1)).toThrow(
-    `This would take ${name} past its 1.00 ceiling: nothing was sent.`,
+    `This would take ${name} past its $1.00 ceiling: nothing was sent.`,
   );
 });

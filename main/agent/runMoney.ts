@@ -2,7 +2,7 @@ import type { FolderState } from "../../shared/folder.ts";
 import type { Spend } from "../../shared/takes/spend.ts";
 import { type CeilingAsk, pastCeiling } from "../runner/ceilings.ts";
 import { paidRunChecks, type ShortBalance, type SpendingAsk } from "../runner/purses.ts";
-import { money } from "../strings/amounts.ts";
+import { amountText } from "../strings/amounts.ts";
 import { tm } from "../strings/lookup.ts";
 import type { Balances } from "./money/balances.ts";
 import type { RunPlan } from "./types.ts";
@@ -27,7 +27,7 @@ export function episodeCeiling(
   const past = pastCeiling(productions, spend.byProduction, asks);
   if (!past) return;
   const { episode: n = 1, brief } = productions.find(({ id }) => id === past.productionId) ?? {};
-  const ceiling = money(past.ceiling, 2);
+  const ceiling = amountText(past.ceiling);
   throw new Error(
     brief?.format === "film"
       ? tm("errors.filmCeiling", { ceiling })
