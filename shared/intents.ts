@@ -162,6 +162,13 @@ export interface RestoreIntent {
   expect: RestoredRecords;
 }
 
+/** The stretch of a clip that the cut plays, and how long it takes there. */
+export interface PlayedClip {
+  inSec: number;
+  outSec: number;
+  playedSec: number;
+}
+
 export type MainIntent =
   | { type: "landShow"; runId: string; answer: ShowAnswer }
   | {
@@ -183,7 +190,15 @@ export type MainIntent =
       /** By sequence, the shots as the writer read them: what is otherwise by now, the creator changed meanwhile. */
       read?: Shot[][];
     }
-  | { type: "landWatch"; productionId: string; runId: string; at: string; shots: WatchFinding[] }
+  | {
+      type: "landWatch";
+      productionId: string;
+      runId: string;
+      at: string;
+      shots: WatchFinding[];
+      /** By shot, what was watched of its clip. */
+      clips?: Record<string, PlayedClip>;
+    }
   | {
       type: "landOriginality";
       runId: string;

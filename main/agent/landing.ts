@@ -91,7 +91,8 @@ function whole<Answer>(read: AnswerRead<Answer>): Answer {
 
 /** The answer tells of each shot that was sent, and of no other. */
 function watchLanding({ text, runId, prepared }: Answered, productionId: string): MainIntent {
-  const filmed = prepared?.task === "watch" ? prepared.frames.shots : [];
+  if (prepared?.task !== "watch") throw new UnreadableShow();
+  const { shots: filmed, clips } = prepared.frames;
   const read = readWatchAnswer(text);
   const watched = new Map(read.ok ? read.answer.map((shot) => [shot.n, shot]) : []);
   const shots = filmed.flatMap(({ shotId, clip, picture, of, route, n }) => {
@@ -100,7 +101,7 @@ function watchLanding({ text, runId, prepared }: Answered, productionId: string)
   });
   const isWhole = shots.length === filmed.length && shots.length === watched.size;
   if (!read.ok || !isWhole) throw new UnreadableShow();
-  return { type: "landWatch", productionId, runId, at: now(), shots };
+  return { type: "landWatch", productionId, runId, at: now(), shots, ...(clips && { clips }) };
 }
 
 function originalityLanding({ text, runId, prepared }: Answered): MainIntent {

@@ -58,6 +58,18 @@ test("the model sees the cast's designs, and each shot as the cut plays it", asy
   expect(readdirSync(temp)).toEqual([]);
 });
 
+test("what is landed knows which part of its clip each shot plays, and how long that takes", async () => {
+  const edit = { inSec: 1, speed: { rate: 2 } } as const;
+  const { frames } = await watch(
+    [
+      { ...SPOKEN, edit },
+      { ...SPOKEN, still: true },
+    ],
+    false,
+  );
+  expect(frames.clips).toEqual({ shot_1: { inSec: 1, outSec: 4, playedSec: 1.5 } });
+});
+
 test("somebody who is only heard need not be drawn", async () => {
   const line = { characterId: "char_tom", text: "Years went by.", offScreen: true };
   const { frames } = await watch([{ ...SPOKEN, line }], false);

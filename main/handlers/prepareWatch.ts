@@ -1,6 +1,8 @@
 import { cutToPlan } from "../../shared/cut/crew.ts";
-import { layoutEpisode, type PlacedShot } from "../../shared/cut/layout.ts";
+import { layoutEpisode, type PlacedClip, type PlacedShot } from "../../shared/cut/layout.ts";
 import type { Lengths } from "../../shared/cut/sound.ts";
+import { playedSec } from "../../shared/cut/timing.ts";
+import type { PlayedClip } from "../../shared/intents.ts";
 import type { Character, SpokenLine, Take, TakeReference } from "../../shared/records.ts";
 import { lineText } from "../../shared/shots/freshness.ts";
 import { landedPath } from "../../shared/takes/landed.ts";
@@ -79,6 +81,12 @@ function momentsOf({ clip, line, startSec, spoken, hearing }: WatchedShot, lengt
   return [...new Set(moments)];
 }
 
+const played = ({ range: { inSec, outSec }, fast }: PlacedClip): PlayedClip => ({
+  inSec,
+  outSec,
+  playedSec: playedSec({ inSec, outSec }, fast),
+});
+
 export function createPrepareWatch(
   deps: Pick<ShowHandlerDeps, "cut" | "temp" | "watchImage">,
   readInput: ReadInput,
@@ -135,7 +143,10 @@ export function createPrepareWatch(
         ...(film && spoken && { pictureImage: pictures.of(picture) }),
       };
     }
-    const frames = { references, shots: shots.map(filmed) };
+    const clips = Object.fromEntries(
+      shots.flatMap(({ shot, clip }) => (clip ? [[shot.id, played(clip)]] : [])),
+    );
+    const frames = { references, shots: shots.map(filmed), clips };
     if (extract) await pictures.extract();
     return { task: "watch", sources, frames };
   };

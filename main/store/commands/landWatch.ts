@@ -1,14 +1,10 @@
-import { showFor } from "../../../shared/crews/copies.ts";
-import { cutToPlan } from "../../../shared/cut/crew.ts";
-import { clipRange, fastStretch, given, playedSec } from "../../../shared/cut/timing.ts";
-import type { IntentOf } from "../../../shared/intents.ts";
-import type { Production, Shot, WatchFinding } from "../../../shared/records.ts";
+import type { IntentOf, PlayedClip } from "../../../shared/intents.ts";
+import type { Shot, WatchFinding } from "../../../shared/records.ts";
 import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
-import { takeOf } from "../../../shared/takes/landed.ts";
-import { toTenth } from "../../../shared/values.ts";
-import { differs, isWatchedAs } from "../../../shared/writer/watch.ts";
+import { own, toTenth } from "../../../shared/values.ts";
+import { differs, isWatchedAs, watchFingerprint } from "../../../shared/writer/watch.ts";
 import { changed } from "./changed.ts";
-import type { Command, CommandState } from "./command.ts";
+import type { Command } from "./command.ts";
 import { requireProduction } from "./lookUps.ts";
 import { putProduction } from "./putRecords.ts";
 
@@ -50,16 +46,19 @@ function remedy(shot: Shot, finding: WatchFinding): "held" | "redraw" | undefine
   return canHold && (pictureMouth === "hidden" || pictureMouth === "none") ? "held" : "redraw";
 }
 
-/** The shot as its picture, for as long as it played of its clip where the creator trimmed that. */
-function heldShot(state: CommandState, production: Production, shot: Shot): Shot {
+/**
+ * The shot as its picture, for as long as it played of its clip where the creator trimmed that. Which part that was is
+ * noted: once it moves again, the shot plays the same.
+ */
+function heldShot(shot: Shot, clip: PlayedClip | undefined): Shot {
   const still = { ...shot, still: true };
   const { inSec, outSec } = shot.edit ?? {};
-  const { show } = state.file();
-  const clipSec = given(takeOf(state.generations(), shot.selectedTake)?.params?.durationSec);
-  if ((inSec ?? outSec) === undefined || !show || !clipSec) return still;
-  const toPlan = cutToPlan(showFor(show, production));
-  const range = clipRange(shot, clipSec, { toPlan, driven: false });
-  return { ...still, durationSec: toTenth(playedSec(range, fastStretch(shot, range))) };
+  if ((inSec ?? outSec) === undefined || !clip) return still;
+  return {
+    ...still,
+    durationSec: toTenth(clip.playedSec),
+    edit: { ...shot.edit, inSec: clip.inSec, outSec: clip.outSec },
+  };
 }
 
 export const landWatch: Command<IntentOf<"landWatch">> = (state, intent, context) => {
@@ -68,24 +67,28 @@ export const landWatch: Command<IntentOf<"landWatch">> = (state, intent, context
   const shots = new Map(
     production.sequences.flatMap(({ shots }) => shots).map((shot) => [shot.id, shot]),
   );
+  const held = new Map<string, Shot>();
   const findings = intent.shots.map((finding): WatchFinding => {
     const shot = shots.get(finding.shotId);
     const earlier = foundBefore(finding, before, shot);
     const done = shot && remedy(shot, finding);
     const isKept = done && earlier && keepsMouth(earlier, shot);
     const isLeft = differs(finding) ? earlier?.left && differs(earlier) : isKept;
+    const still =
+      shot && done === "held" && !isKept
+        ? heldShot(shot, own(intent.clips ?? {}, shot.id))
+        : undefined;
+    if (still) held.set(still.id, still);
     return {
       ...finding,
+      ...(still && finding.of !== undefined && { of: watchFingerprint(still) }),
       ...(isLeft && { left: true }),
       ...(done && !isKept && { [done]: true }),
     };
   });
-  const held = new Set(findings.filter(({ held }) => held).map(({ shotId }) => shotId));
   const sequences = production.sequences.map((sequence) => ({
     ...sequence,
-    shots: sequence.shots.map((shot) =>
-      held.has(shot.id) ? heldShot(state, production, shot) : shot,
-    ),
+    shots: sequence.shots.map((shot) => held.get(shot.id) ?? shot),
   }));
   const watch = { runId: intent.runId, at: intent.at, shots: findings };
   return changed(state, [putProduction({ ...production, sequences, watch }, context)]);
