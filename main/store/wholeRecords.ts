@@ -2,6 +2,7 @@ import type {
   Character,
   CharacterVoice,
   Crew,
+  CrewModels,
   FilmDesign,
   PlanBeat,
   Production,
@@ -75,35 +76,72 @@ const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], pla
 /* What a record need not have */
 
 const CREW_KINDS: Partial<Crew> = {
-  ...{ name: "", structure: "", camera: "", shotLengths: "", keyLines: "", averageShotSec: 0 },
+  name: "",
+  structure: "",
+  camera: "",
+  shotLengths: "",
+  keyLines: "",
+  averageShotSec: 0,
   starts: {},
 };
-const CREW_MODELS = { text: "", image: "", video: "", references: "", lines: "", wides: "" };
+const CREW_MODELS: Required<CrewModels> = {
+  text: "",
+  image: "",
+  video: "",
+  references: "",
+  lines: "",
+  wides: "",
+};
 const SHOT_KINDS: Partial<Shot> = {
-  ...{ place: "", sound: "", model: "", picture: "", lastPicture: "", read: "", selectedTake: "" },
+  place: "",
+  sound: "",
+  model: "",
+  picture: "",
+  lastPicture: "",
+  read: "",
+  selectedTake: "",
   line: { text: "" },
   edit: {},
   attached: { kind: "image", path: "" },
 };
 const PRODUCTION_KINDS: Partial<Production> = {
-  ...{ cut: "", cover: "", sound: {} },
+  cut: "",
+  cover: "",
+  sound: {},
   watch: { runId: "", at: "", shots: [] },
 };
 const VOICE_KINDS: Partial<CharacterVoice> = { model: "", previewUrl: "" };
 const TAKE_KINDS: Partial<Take> = {
-  ...{ error: "", said: "", caption: "", links: {} },
+  error: "",
+  said: "",
+  caption: "",
+  links: {},
   output: { path: "", mediaType: "" },
 };
 const SHOW_KINDS: Partial<Show> = {
-  ...{ styleNote: "", seasonSize: 0, storySoFar: "", planAcceptedAt: "", look: "" },
-  ...{ models: {}, film: {} },
+  styleNote: "",
+  seasonSize: 0,
+  storySoFar: "",
+  planAcceptedAt: "",
+  look: "",
+  models: {},
+  film: {},
   originality: { at: "", of: "", findings: [] },
 };
 const SHOW_MODELS: ShowModels = { text: "", image: "", video: "", voice: "", music: "" };
 const FILM_KINDS: FilmDesign = { pitch: "", openingImage: "", finalImage: "", plants: [] };
 const BEAT_KINDS: Partial<PlanBeat> = {
-  ...{ hook: "", cliffhanger: "", seconds: 0, place: "", time: "", want: "", obstacle: "" },
-  ...{ turn: "", light: "", ambience: "", music: "" },
+  hook: "",
+  cliffhanger: "",
+  seconds: 0,
+  place: "",
+  time: "",
+  want: "",
+  obstacle: "",
+  turn: "",
+  light: "",
+  ambience: "",
+  music: "",
 };
 
 function siftedCrew(crew: Crew | undefined): { crew?: Crew } {
