@@ -91,7 +91,9 @@ export default drawings(import.meta.url, {
       project={withShow({ crew: yours, models: { video: "openrouter:minimax/hailuo-3" } })}
     />
   ),
-  written: () => <Adjusting project={withShow({ seasonSize: 2 })} />,
+  written: () => (
+    <Adjusting project={withShow({ seasonSize: 2, plan: designed.plan.slice(0, 2) })} />
+  ),
   own: () => <Adjusting target={{ kind: "own", file: own }} />,
   fresh: () => (
     <Adjusting
