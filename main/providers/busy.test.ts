@@ -38,9 +38,9 @@ test("a request goes again for five minutes at most", () => {
   const waitAfter = createPatience(() => time);
   const busy = new Busy("", 429, 60_000);
   expect(waitAfter(new Refusal("no", 402))).toBeUndefined();
-  expect(waitAfter(busy)).toBe(60_000);
+  expect([1, 3, 9].map((turns) => waitAfter(busy, turns))).toEqual([60_000, 180_000, 300_000]);
   time = 240_000;
-  expect(waitAfter(busy)).toBe(60_000);
+  expect(waitAfter(busy, 3)).toBe(60_000);
   time = 240_001;
   expect(waitAfter(busy)).toBeUndefined();
 });

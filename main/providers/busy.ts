@@ -45,12 +45,18 @@ export function busyIn(
 
 const PATIENCE_MS = 5 * 60_000;
 
-/** Tells of each failure of one request how long to wait before it goes again. Undefined: it does not. */
-export function createPatience(now: () => number): (failure: unknown) => number | undefined {
+/**
+ * Tells of each failure of a request how long to wait before it goes again, `turns` times as long as the service asks where
+ * there is time. Undefined: it does not.
+ */
+export type Patience = (failure: unknown, turns?: number) => number | undefined;
+
+export function createPatience(now: () => number): Patience {
   let end: number | undefined;
-  return (failure) => {
+  return (failure, turns = 1) => {
     if (!(failure instanceof Busy)) return undefined;
     end ??= now() + PATIENCE_MS;
-    return now() + failure.waitMs <= end ? failure.waitMs : undefined;
+    const left = end - now();
+    return failure.waitMs <= left ? Math.min(failure.waitMs * turns, left) : undefined;
   };
 }

@@ -3,7 +3,7 @@
  * whatever is sent or fetched is held in memory, several times over, until it is in the folder.
  */
 
-interface Load {
+export interface Load {
   /** What goes the same way counts together. */
   way: string;
   /** How many may be on that way at once. */

@@ -107,6 +107,23 @@ export function said(take: Take | null): string {
   return [status, cost, phase, errorCode, error].filter(Boolean).join(" · ");
 }
 
+/** Goes on to the next who wakes, without waiting for it: those who sleep at once sleep as long as one. */
+export function createClock(): Pick<RunnerDeps, "now" | "sleep"> {
+  let time = Date.parse(NOW);
+  const wakes: number[] = [];
+  return {
+    now: () => time,
+    async sleep(ms) {
+      const wake = time + ms;
+      wakes.push(wake);
+      do await nextTurn();
+      while (wake > Math.min(...wakes));
+      wakes.splice(wakes.indexOf(wake), 1);
+      time = wake;
+    },
+  };
+}
+
 export interface TestDesk {
   runner: Runner;
   store: ProjectStore;
@@ -130,7 +147,7 @@ export function desk(
   deps: Partial<RunnerDeps> = {},
   store = openFolder(),
 ): TestDesk {
-  let time = Date.parse(NOW);
+  const clock = createClock();
   const told: Take[] = [];
   const calls: string[] = [];
   const noted =
@@ -162,11 +179,7 @@ export function desk(
     changed: () => {},
     newer: () => false,
     priceBroken: () => {},
-    now: () => time,
-    sleep: async (ms) => {
-      time += ms;
-      await nextTurn();
-    },
+    ...clock,
     ...deps,
   });
   const end: TestDesk["end"] = async ({ id }) => {

@@ -7,7 +7,7 @@ import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { originOf } from "../providers/addresses.ts";
-import { createPatience } from "../providers/busy.ts";
+import { createPatience, type Patience } from "../providers/busy.ts";
 import { KnownUncertain, Uncertain } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
@@ -15,7 +15,7 @@ import type { ProjectStore } from "../store/store.ts";
 import { asError, isUnsent, withCost } from "./endings.ts";
 import { createEstimate, type EstimateDeps } from "./estimate.ts";
 import { createEnds } from "./landing.ts";
-import { createLine, type Place } from "./line.ts";
+import { createLine, type Load, type Place } from "./line.ts";
 import { findModel } from "./models.ts";
 import { newTake } from "./newTake.ts";
 import { type Look, newLook } from "./outputs.ts";
@@ -112,6 +112,11 @@ export function createRunner(deps: RunnerDeps): Runner {
   const send = createSender({ adapters, endpoints, keyOf, audioOf });
   const estimate = createEstimate(deps);
   const inflight = new Map<string, Take>();
+  /**
+   * Of all takes that wait until their provider takes them on, by its id. With a patience of its own each, the last of a board
+   * would wait for half an hour behind credit that never comes back.
+   */
+  const patience = new Map<string, Patience>();
   let sends = true;
 
   const foundNoRoom = ({ errorCode }: Take): boolean => errorCode === "not_saved";
@@ -153,6 +158,7 @@ export function createRunner(deps: RunnerDeps): Runner {
   }
 
   async function arrived({ store, take, model }: Outgoing, sent: Sent): Promise<void> {
+    patience.delete(model.provider);
     if ("data" in sent) {
       ends.land(store, take, sent.data, sent.costUsd);
       return;
@@ -171,6 +177,17 @@ export function createRunner(deps: RunnerDeps): Runner {
     if (saved !== "landed elsewhere") follow(store, running);
   }
 
+  /** Also those that wait for their turn, or for credit. */
+  const goingTo = (provider: string): number =>
+    [...inflight.values()].filter((take) => take.provider === provider).length;
+
+  /** A provider is asked no more often for many takes than for as many as go there at once. */
+  function waitAfter(refusal: unknown, { way: provider, atOnce }: Load): number | undefined {
+    const wait = patience.get(provider) ?? createPatience(now);
+    patience.set(provider, wait);
+    return wait(refusal, Math.ceil(goingTo(provider) / atOnce));
+  }
+
   /** Its service takes it on only later. Until then it stands as unsent, so that a quit leaves it so. */
   async function waitUnsent(store: ProjectStore, refused: Take, refusal: unknown, ms: number) {
     const take: Take = { ...refused, phase: "queued" };
@@ -179,11 +196,11 @@ export function createRunner(deps: RunnerDeps): Runner {
     await sleep(ms);
   }
 
-  async function carryOut(outgoing: Outgoing, place: Place): Promise<void> {
+  async function carryOut(outgoing: Outgoing, load: Load, first: Place): Promise<void> {
     const { store } = outgoing;
     const { id } = outgoing.take;
     const current = (): Take => inflight.get(id) ?? outgoing.take;
-    const waitAfter = createPatience(now);
+    let place = first;
     try {
       await place.turn;
       // The other takes of a batch are written before this one reads its pictures.
@@ -196,9 +213,13 @@ export function createRunner(deps: RunnerDeps): Runner {
         try {
           return await arrived(sending, await send(sending));
         } catch (refusal) {
-          const ms = waitAfter(refusal);
+          const ms = waitAfter(refusal, load);
           if (ms === undefined) throw refusal;
+          // Others may cost less than the service has credit for.
+          place.leave();
           await waitUnsent(store, take, refusal, ms);
+          place = join(load);
+          await place.turn;
         }
       }
     } catch (error) {
@@ -209,6 +230,7 @@ export function createRunner(deps: RunnerDeps): Runner {
     } finally {
       place.leave();
       inflight.delete(id);
+      if (goingTo(load.way) === 0) patience.delete(load.way);
     }
   }
 
@@ -310,11 +332,12 @@ export function createRunner(deps: RunnerDeps): Runner {
         createdAt: iso(),
         intentOrigin: intents && originOf(baseOf(model.provider, endpoints)),
       });
-      const place = join({
+      const load = {
         way: model.provider,
         atOnce: sendsAtOnce,
         bytes: referenceBytes(store, unsent),
-      });
+      };
+      const place = join(load);
       const take: Take = { ...unsent, phase: place.waits ? "queued" : "sending" };
       try {
         records.save(store, take);
@@ -324,7 +347,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       }
       sent.add(take.id);
       inflight.set(take.id, take);
-      alone(carryOut({ store, take, model, request }, place));
+      alone(carryOut({ store, take, model, request }, load, place));
       return take;
     },
     resume(store, ids) {

@@ -12,13 +12,16 @@ import {
   askable,
   catalog,
   clip,
+  createClock,
   desk,
   draws,
   fails,
+  films,
   type Picture,
   PNG,
   request,
   said,
+  times,
 } from "./runner.fixture.ts";
 
 const LOOSE = "media/lab/loose.png";
@@ -322,4 +325,36 @@ test("a picture that is put off is not sent again where its record no longer say
   expect(said(told.findLast(({ id }) => id === take.id) ?? null)).toBe(
     "failed · no cost · creditHeld · OpenRouter 402: held",
   );
+});
+
+test("a clip is sent while more pictures than go at once wait for credit", async () => {
+  const sleep = () => new Promise<void>(() => {});
+  const { runner, calls } = desk({ picture: fails(held()), ...films(fails(held())) }, { sleep });
+  for (const ask of [...times(20, request()), clip()]) runner.generate(ask);
+  await expect.poll(() => calls).toContain("submit");
+});
+
+test("a board waits no longer for credit that never comes back than one picture, nor does the next board", async () => {
+  const clock = createClock();
+  const { runner, end, calls } = desk({ picture: fails(held(60_000)) }, clock);
+  for (const minutes of [5, 10]) {
+    const takes = times(12, request({ modelKey: askable.key })).map(runner.generate);
+    for (const take of takes) expect((await end(take))?.errorCode).toBe("creditHeld");
+    expect(clock.now() - Date.parse(NOW)).toBe(minutes * 60_000);
+  }
+  // Four go at once, and are asked for once a minute.
+  expect(calls.length).toBeLessThanOrEqual(2 * (12 + 4 * 5 + 12));
+});
+
+test("takes wait on for credit for as long as others are made", async () => {
+  const clock = createClock();
+  let free = clock.now();
+  const picture: Picture = async () => {
+    if (clock.now() < free) throw held(60_000);
+    free += 4 * 60_000;
+    return { data: PNG };
+  };
+  const { runner, end } = desk({ picture }, clock);
+  const takes = times(10, request()).map(runner.generate);
+  for (const take of takes) expect((await end(take))?.status).toBe("succeeded");
 });
