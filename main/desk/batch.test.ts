@@ -1,6 +1,6 @@
 import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { beforeEach, describe, expect, test } from "vitest";
+import { beforeEach, describe, expect, test, vi } from "vitest";
 import { upToCents } from "../../shared/money.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { shownSpend } from "../../shared/takes/spend.ts";
@@ -146,6 +146,26 @@ describe("a batch that can't go whole is refused in one sentence, and nothing of
   test("a price is higher than the one shown", () => {
     expect(() => batchOf()(quays(2), [price, 0])).toThrow(/more than its line showed/);
   });
+});
+
+test("while a picture finds no room in the folder, no other is paid for", async () => {
+  const { store, desk } = writers;
+  const room = vi.spyOn(store, "hasRoom").mockReturnValue(false);
+  const full = vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw diskFull();
+  });
+  const press = () => batchOf()(quays(1), [price]).slots;
+  expect(press()).toMatchObject([{ take: {} }]);
+  await expect.poll(() => desk.runner.withoutRoom(store)).toHaveLength(1);
+  const before = written();
+  expect(press).toThrow(tm("errors.diskFull"));
+  expect(written()).toBe(before);
+
+  // The first one may come only later, as where its provider is away.
+  room.mockRestore();
+  full.mockRestore();
+  expect(press()).toMatchObject([{ take: {} }]);
+  await expect.poll(desk.jobs.takes).toEqual([]);
 });
 
 test("nothing is written to a folder that another desk took", () => {

@@ -61,6 +61,7 @@ export function createBatch({ folder, desk, writer }: BatchDeps): SendBatch {
       })),
     );
     const state = store.state();
+    if (runner.lacksRoom(store)) throw new Error(tm("errors.diskFull"));
     const refusal = admitBatch({
       takes,
       spent: state.spend.totalUsd,

@@ -130,7 +130,8 @@ export type BeforeSendCode =
   | "unreadable_cast"
   | "real_person"
   | "likeness_unanswered"
-  | "unreadable_reference";
+  | "unreadable_reference"
+  | "disk_full";
 
 /** The desk stopped before anything was sent. */
 export class BeforeSend extends Error {

@@ -37,6 +37,8 @@ export interface Ends {
   unread: ReadonlySet<string>;
   /** A take of which nothing usable came, time after time. */
   isSpoilt(id: string): boolean;
+  /** Whether a take waits for room in the folder, and there still is none for it: nor is there for the next one then. */
+  lacksRoom(store: ProjectStore): boolean;
   /** Whether the folder has no room yet for any clip among the takes that it did not take before. */
   isFull(store: ProjectStore, takes: readonly Take[]): boolean;
   /** Lands an output that its folder did not take before. Answers whether it did now. */
@@ -102,7 +104,7 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
       return { path: store.writeMedia(LAB, name, data), mediaType };
     } catch (cause) {
       if (cause instanceof KnownUncertain) throw cause;
-      records.refusedBy(take, cause);
+      records.refusedBy(take, cause, data.byteLength);
       const message = `The take was made (and billed) but could not be saved on this Mac: ${reasonOf(cause)}`;
       throw new KnownUncertain("not_saved", message, cost, { cause });
     }
@@ -194,6 +196,11 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
     isSpoilt: (id) => (misfits.get(id) ?? 0) >= MISFITS,
     unsaved,
     onlyHere: () => [...unsaved].flatMap(([id, again]) => (typeof again === "function" ? id : [])),
+    lacksRoom(store) {
+      const waiting = [...records.withoutRoom].filter(([id]) => store.hasGeneration(id));
+      const sizes = waiting.map(([, bytes]) => bytes);
+      return sizes.length > 0 && !store.hasRoom(LAB, Math.max(...sizes));
+    },
     isFull(store, takes) {
       const sizes = takes.map(({ id }) => unsaved.get(id)).filter(needsRoom);
       return sizes.length > 0 && !store.hasRoom(LAB, Math.min(...sizes));

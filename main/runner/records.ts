@@ -36,11 +36,14 @@ export interface TakeRecords {
   refused: Map<string, Take>;
   /** The takes whose job stands in no record yet, by their ids: without this desk nobody finds it again. */
   jobsOnlyHere: ReadonlySet<string>;
-  /** The takes whose record or file waits for room on their folder's disk, by their ids. */
-  withoutRoom: ReadonlySet<string>;
-  /** What refused the record or the file of a take. */
-  refusedBy(take: Take, cause: unknown): void;
+  /** The takes whose record or file waits for room on their folder's disk, by their ids, and how many bytes each needs. */
+  withoutRoom: ReadonlyMap<string, number>;
+  /** What refused the record of a take, or its file of so many bytes. */
+  refusedBy(take: Take, cause: unknown, bytes?: number): void;
 }
+
+/** Where a record finds no room, the take's output still needs some. */
+const OUTPUT_BYTES = 5_000_000;
 
 const ATTEMPTS = 4;
 const BETWEEN_ATTEMPTS_MS = 500;
@@ -51,7 +54,7 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
   const { emit, changed, newer, sleep } = deps;
   const refused = new Map<string, Take>();
   const jobsOnlyHere = new Set<string>();
-  const withoutRoom = new Set<string>();
+  const withoutRoom = new Map<string, number>();
 
   function home(store: ProjectStore, take: Take): ProjectStore | undefined {
     const holding = [store, deps.store()].find((one) => one?.hasGeneration(take.id));
@@ -64,10 +67,11 @@ export function createTakeRecords(deps: RecordDeps): TakeRecords {
     emit(onDisk ? withKept(take, onDisk) : take, store.root);
   }
 
-  function refusedBy({ id }: Take, cause: unknown): void {
-    if (!isDiskFull(cause) || withoutRoom.has(id)) return;
-    withoutRoom.add(id);
-    changed();
+  function refusedBy({ id }: Take, cause: unknown, bytes = OUTPUT_BYTES): void {
+    if (!isDiskFull(cause)) return;
+    const before = withoutRoom.get(id);
+    withoutRoom.set(id, Math.max(bytes, before ?? 0));
+    if (before === undefined) changed();
   }
 
   function save(sentFrom: ProjectStore, take: Take): Saved {

@@ -348,6 +348,38 @@ test.each<[string, Operations, TakeRequest]>([
   expect(calls.filter((call) => call !== "poll")).toHaveLength(1);
 });
 
+test("a folder lacks room until it has some for the largest take that waits there", async () => {
+  const large = Buffer.concat([PNG, PNG]);
+  const picture: Picture = async (_, { prompt }) => ({ data: prompt === "large" ? large : PNG });
+  const { runner, end, store } = desk({ picture });
+  vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw FULL;
+  });
+  let room = 0;
+  vi.spyOn(store, "hasRoom").mockImplementation((_, bytes) => bytes <= room);
+  const lacksRoomWith = (bytes: number) => {
+    room = bytes;
+    return runner.lacksRoom(store);
+  };
+  expect(lacksRoomWith(0)).toBe(false);
+  for (const prompt of ["small", "large"]) await end(runner.generate(request({ prompt })));
+  expect([PNG.length, large.length].map(lacksRoomWith)).toEqual([true, false]);
+});
+
+test("of a batch nothing more is sent once a picture finds no room", async () => {
+  const { runner, end, store, calls } = desk({ picture: draws(0.1) });
+  vi.spyOn(store, "writeMedia").mockImplementation(() => {
+    throw FULL;
+  });
+  vi.spyOn(store, "hasRoom").mockReturnValue(false);
+  const takes = times(20, request()).map(runner.generate);
+  const ends = await Promise.all(takes.map(end));
+  expect(calls).toHaveLength(8);
+  expect(said(ends.at(-1) ?? null)).toBe(
+    "failed · no cost · disk_full · The show's disk is full, so nothing was sent.",
+  );
+});
+
 test("a picture in hand that finds no room again is not fetched from its provider as well", async () => {
   const { runner, end, store, calls } = desk({ picture: draws(0.9), ...films(inOrder(ready())) });
   vi.spyOn(store, "writeMedia").mockImplementation(() => {

@@ -8,7 +8,7 @@ import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { originOf } from "../providers/addresses.ts";
 import { createPatience, type Patience } from "../providers/busy.ts";
-import { KnownUncertain, Uncertain } from "../providers/failures.ts";
+import { BeforeSend, KnownUncertain, Uncertain } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
@@ -52,6 +52,8 @@ export interface Runner {
   behind(store: ProjectStore): ReadonlySet<string>;
   /** The takes of the folder that wait for room on its disk, by their ids. They come by themselves once it has some. */
   withoutRoom(store: ProjectStore): string[];
+  /** Whether there still is no room for one of these, and so for no other take either. */
+  lacksRoom(store: ProjectStore): boolean;
   /** The takes that found no room before the desk stopped, and whose providers are asked for them now, by their ids. */
   fetchedAgain(): string[];
   /** The takes of the folder that may be there by now. One that came damaged each time is fetched when it is opened. */
@@ -132,9 +134,13 @@ export function createRunner(deps: RunnerDeps): Runner {
   /** A take that had to wait is written as being sent before it goes: until then it reads as unsent. */
   function goes({ store, take: waiting, model, request }: Outgoing): Take | null {
     if (!sends) return null;
-    const onDisk = records.home(store, waiting)?.generation(waiting.id);
+    const home = records.home(store, waiting);
+    const onDisk = home?.generation(waiting.id);
     // Another desk took the folder over meanwhile, and told the creator that nothing was sent.
     if (onDisk && !isUnsent(onDisk)) return null;
+    if (home && ends.lacksRoom(home)) {
+      throw new BeforeSend("disk_full", "The show's disk is full, so nothing was sent.");
+    }
     // The takes before it may have been billed past the price of the press, or prices have been read anew.
     const offered = findModel(catalog(), model.key);
     const usd = offered && takeUsd(offered, request);
@@ -366,7 +372,8 @@ export function createRunner(deps: RunnerDeps): Runner {
       const ids = [...records.refused.keys(), ...late];
       return new Set(ids.filter((id) => store.hasGeneration(id)));
     },
-    withoutRoom: (store) => [...records.withoutRoom].filter((id) => store.hasGeneration(id)),
+    withoutRoom: (store) => [...records.withoutRoom.keys()].filter((id) => store.hasGeneration(id)),
+    lacksRoom: ends.lacksRoom,
     fetchedAgain: () => [...tracking.takes.values()].filter(foundNoRoom).map(({ id }) => id),
     worthALook(store) {
       const ids = store.state().generations.map(({ id }) => id);

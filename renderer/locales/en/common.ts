@@ -151,6 +151,10 @@ export const common = {
     unreadable_cast:
       "A cast file or the likeness record cannot be read: no reference image is sent until it is repaired, so nothing was sent.",
     unreadable_reference: "A reference image could not be read on this Mac: nothing was sent.",
+    disk_full_one:
+      "The disk with this show is full, so nothing was sent. Make room there, then make the take again.",
+    disk_full_other:
+      "The disk with this show is full, so nothing was sent. Make room there, then make the takes again.",
     real_person: "A reference is a real person’s photo: it stays on this Mac, so nothing was sent.",
     likeness_unanswered_one:
       "A reference waits for “Is this a real person?”: nothing was sent. Answer it, then make the take again.",

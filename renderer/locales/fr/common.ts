@@ -158,6 +158,10 @@ export const common = {
       "Une fiche de la distribution ou le registre des personnes réelles est illisible\u00a0: aucune image de référence ne part tant qu’il n’est pas réparé, donc rien n’a été envoyé.",
     unreadable_reference:
       "Une image de référence est illisible sur ce Mac\u00a0: rien n’a été envoyé.",
+    disk_full_one:
+      "Le disque de cette histoire est plein\u00a0: rien n’a été envoyé. Faites-y de la place, puis refaites la prise.",
+    disk_full_other:
+      "Le disque de cette histoire est plein\u00a0: rien n’a été envoyé. Faites-y de la place, puis refaites les prises.",
     real_person:
       "Une référence est la photo d’une personne réelle\u00a0: elle reste sur ce Mac, donc rien n’a été envoyé.",
     likeness_unanswered_one:
