@@ -1,4 +1,5 @@
 import { lettersAt } from "./bytes.ts";
+import type { ByteSource } from "./videoTiming.ts";
 
 /**
  * How long an MP3 plays, frame by frame: many name no length, and one that is guessed from the first frames is wrong
@@ -20,8 +21,8 @@ const SAMPLE_RATES = [44_100, 48_000, 32_000];
 const SLOWER = [4, 0, 2, 1];
 const LAYER_3 = 1;
 
-function frameAt(bytes: Uint8Array, at: number): Frame | null {
-  const [sync = 0, kind = 0, rates = 0] = bytes.subarray(at, at + 3);
+/** The frame that begins with these bytes. */
+function frameOf([sync = 0, kind = 0, rates = 0]: Uint8Array): Frame | null {
   if (sync !== 0xff || kind < 0xe0 || ((kind >> 1) & 3) !== LAYER_3) return null;
   const slower = SLOWER[(kind >> 3) & 3] ?? 0;
   const later = slower === 1 ? 0 : 1;
@@ -45,19 +46,39 @@ function tagLength(bytes: Uint8Array): number {
 
 /** By the first bytes of a file. */
 export const mayBeMp3 = (head: Uint8Array): boolean =>
-  tagLength(head) > 0 || frameAt(head, 0) !== null;
+  tagLength(head) > 0 || frameOf(head) !== null;
+
+const PIECE = 1024 * 1024;
+
+/** Gives the bytes at any place of the file, of which it holds one piece: a recording may be larger than the memory. */
+function inPieces(file: ByteSource): (at: number, length: number) => Promise<Uint8Array> {
+  let start = 0;
+  let piece: Uint8Array = new Uint8Array();
+  return async (at, length) => {
+    if (at < start || at + length > start + piece.length) {
+      start = at;
+      piece = await file.read(at, PIECE);
+    }
+    return piece.subarray(at - start, at - start + length);
+  };
+}
 
 /** Null for whatever is no MP3 from its first frame to its last. */
-export function mp3Length(bytes: Uint8Array): number | null {
-  let at = tagLength(bytes);
-  let seconds = 0;
-  const first = frameAt(bytes, at);
+export async function mp3Length(file: ByteSource): Promise<number | null> {
+  const bytesAt = inPieces(file);
+  let at = tagLength(await bytesAt(0, 10));
+  const start = await bytesAt(at, 64);
+  const first = frameOf(start);
   // The first frame may hold facts of the others in place of sound.
-  if (first && /Xing|Info|VBRI/.test(lettersAt(bytes, at, 64))) at += first.bytes;
-  for (let frame = frameAt(bytes, at); frame; frame = frameAt(bytes, at)) {
+  if (first && /Xing|Info|VBRI/.test(lettersAt(start, 0, 64))) at += first.bytes;
+  for (let seconds = 0; ; ) {
+    const head = await bytesAt(at, 8);
+    const frame = frameOf(head);
+    if (!frame) {
+      const isWhole = at >= file.size || /^(TAG|APETAGEX)/.test(lettersAt(head, 0, 8));
+      return isWhole && seconds > 0 ? seconds : null;
+    }
     at += frame.bytes;
     seconds += frame.seconds;
   }
-  const isWhole = at >= bytes.length || /^(TAG|APETAGEX)/.test(lettersAt(bytes, at, 8));
-  return isWhole && seconds > 0 ? seconds : null;
 }

@@ -21,6 +21,9 @@ export const recordingInput = (path: string): string[] => [
   `file:${path}`,
 ];
 
+/** Has a program that only looks at a recording not gather there whatever comes behind its sound. */
+export const LITTLE_MEMORY = ["-max_alloc", String(128 * 1024 * 1024)];
+
 export const pictureInput = ({ type, path }: Picture): string[] => [
   "-protocol_whitelist",
   "file",
@@ -120,7 +123,10 @@ interface ProbedStream {
 export async function readRecording(tools: Tools, path: string): Promise<Recording> {
   const size = await checkFile(path);
   const answer = await tools
-    .ffprobe(["-show_format", "-show_streams", "-of", "json", ...recordingInput(path)])
+    .ffprobe([
+      ...[...LITTLE_MEMORY, "-show_format", "-show_streams", "-of", "json"],
+      ...recordingInput(path),
+    ])
     .catch((error) => {
       if (!(error instanceof ToolFailure)) throw error;
       throw unusable(path, "is no video or sound that can be read");

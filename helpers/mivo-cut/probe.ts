@@ -1,11 +1,18 @@
 /** How long a file is, what it holds and how large its picture is. */
-import { open, readFile } from "node:fs/promises";
+import { open } from "node:fs/promises";
 import type { Probe } from "../../shared/cut/events.ts";
 import { mayBeMp3, mp3Length } from "../../shared/mp3Length.ts";
-import { readWholeTiming, sourceOf, type VideoTiming } from "../../shared/videoTiming.ts";
+import { type ByteSource, readWholeTiming, sourceOf } from "../../shared/videoTiming.ts";
 import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
 import type { Tools } from "./ffmpeg.ts";
-import { checkFile, firstBytes, readPicture, readRecording, recordingInput } from "./media.ts";
+import {
+  checkFile,
+  firstBytes,
+  LITTLE_MEMORY,
+  readPicture,
+  readRecording,
+  recordingInput,
+} from "./media.ts";
 
 const SOUND = { hasAudio: true, hasVideo: false, width: null, height: null };
 
@@ -18,9 +25,9 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
   }
   const head = await firstBytes(path, WAV_HEAD);
   const wav = readWavHeader(head, await checkFile(path));
-  const soundSec = wav?.durationSec ?? (mayBeMp3(head) ? mp3Length(await readFile(path)) : null);
+  const soundSec = wav?.durationSec ?? (mayBeMp3(head) ? await readParts(path, mp3Length) : null);
   if (soundSec !== null) return { durationSec: soundSec, ...SOUND };
-  const timing = await readTiming(path);
+  const timing = await readParts(path, readWholeTiming);
   if (timing && timing.durationSec > 0) {
     const { durationSec, hasAudio, width, height } = timing;
     return { durationSec, hasAudio, hasVideo: true, width, height };
@@ -38,10 +45,14 @@ export async function probe(tools: Tools, path: string): Promise<Probe> {
   };
 }
 
-async function readTiming(path: string): Promise<VideoTiming | null> {
+/** What the file tells by itself, whose parts are read as they are needed: it may be larger than the memory. */
+async function readParts<Told>(
+  path: string,
+  read: (source: ByteSource) => Promise<Told>,
+): Promise<Told> {
   const file = await open(path, "r");
   try {
-    return await readWholeTiming(sourceOf(file, (await file.stat()).size));
+    return await read(sourceOf(file, (await file.stat()).size));
   } finally {
     await file.close();
   }
@@ -52,7 +63,7 @@ async function countedLength(tools: Tools, path: string, isVideo: boolean): Prom
   let timeBase = 0;
   let end = 0;
   const listed = ["-map", isVideo ? "0:v:0" : "0:a:0", "-c", "copy", "-f", "framecrc", "-"];
-  await tools.ffmpeg([...recordingInput(path), ...listed], {
+  await tools.ffmpeg([...LITTLE_MEMORY, ...recordingInput(path), ...listed], {
     onLine(line) {
       const [, num, den] = /^#tb 0: (\d+)\/(\d+)/.exec(line) ?? [];
       if (den !== undefined) timeBase = Number(num) / Number(den);

@@ -60,7 +60,7 @@ async function toldLength(path: string, size: number): Promise<number | null> {
     const source = sourceOf(file, size);
     const head = await source.read(0, WAV_HEAD);
     if (pictureKind(head)) return 0;
-    if (mayBeMp3(head)) return mp3Length(await source.read(0, size));
+    if (mayBeMp3(head)) return await mp3Length(source);
     const told = readWavHeader(head, size) ?? (await readWholeTiming(source));
     return told && told.durationSec > 0 ? told.durationSec : null;
   } finally {

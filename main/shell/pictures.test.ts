@@ -1,4 +1,4 @@
-import { mkdtempSync, writeFileSync } from "node:fs";
+import { mkdtempSync, truncateSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
@@ -33,4 +33,14 @@ test("a picture that doesn't decode takes none with it that is made smaller on i
   expect(page.close).not.toHaveBeenCalled();
   for (const finish of finishing) finish();
   expect([String(await whole), String(await next)]).toEqual(["whole", "next"]);
+});
+
+test("a picture of gigabytes is not read", async () => {
+  const run = vi.fn<WorkPage["run"]>();
+  const { toJpeg } = createPictures(async () => ({ run, close() {} }));
+  const file = join(mkdtempSync(join(tmpdir(), "mivo-pictures-")), "endless.png");
+  writeFileSync(file, "");
+  truncateSync(file, 1.9e9);
+  expect(await toJpeg(file, { longestSide: 10, quality: 80 })).toBeNull();
+  expect(run).not.toHaveBeenCalled();
 });

@@ -1,5 +1,5 @@
 /** Pictures read and made smaller by the web view's own decoders, and frames of films by ffmpeg. */
-import { readFile } from "node:fs/promises";
+import { readFile, stat } from "node:fs/promises";
 import { setTimeout as sleep } from "node:timers/promises";
 import { frameOf } from "./pictures/frame.ts";
 import { type Decoded, type JpegBounds, pictureProgram } from "./pictures/pictureProgram.ts";
@@ -14,9 +14,16 @@ export interface WorkPage {
   close(): void;
 }
 
+/** A show may come from anybody: larger ones would fill the memory. */
+const MOST_BYTES = 64 * 1024 * 1024;
 const DECODE_MS = 20_000;
 /** How long a page waits for the next picture to make smaller. */
 const LINGER_MS = 1000;
+
+async function contentOf(file: string): Promise<Uint8Array> {
+  const { size } = await stat(file);
+  return size > MOST_BYTES ? new Uint8Array() : readFile(file);
+}
 
 /** Null for whatever does not decode in time. */
 async function decodeOn(
@@ -67,7 +74,7 @@ export function createPictures(openWorkPage: () => Promise<WorkPage>): Pictures 
 
   return {
     async toJpeg(file, { longestSide, quality }) {
-      const bytes = await readFile(file).catch(() => new Uint8Array());
+      const bytes = await contentOf(file).catch(() => new Uint8Array());
       const decoded = await makeSmaller(bytes, { longestSide, quality: quality / 100 });
       return decoded?.jpeg ? Buffer.from(decoded.jpeg, "base64") : null;
     },

@@ -8,13 +8,16 @@ const FRAMES = 25;
 const FORMATS =
   "mov,matroska,webm,avi,mpegts,gif,png_pipe,jpeg_pipe,webp_pipe,tiff_pipe,bmp_pipe,image2";
 
+/** A picture as large as that has a poster still. One of gigabytes would be held whole. */
+const MEMORY = String(256 * 1024 * 1024);
+
 /** A telling frame from the beginning of a film, or a picture of a kind that browsers don't read. */
 export function frameOf(file: string, options: JpegOptions): Promise<Uint8Array | null> {
   // Square pixels, never larger than it is. At once: a file may claim pixels hundreds of times as wide as they are high.
   const fit = `min(1,${options.longestSide}/max(iw*sar,ih))`;
   const args = [
     ...["-v", "error", "-nostdin", "-protocol_whitelist", "file", "-format_whitelist", FORMATS],
-    ...["-i", `file:${file}`, "-map", "0:v:0", "-frames:v", "1"],
+    ...["-max_alloc", MEMORY, "-i", `file:${file}`, "-map", "0:v:0", "-frames:v", "1"],
     "-vf",
     [
       `scale='max(1,round(iw*sar*${fit}))':'max(1,round(ih*${fit}))'`,
