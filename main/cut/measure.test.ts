@@ -68,7 +68,8 @@ test("a folder that is away, with its media or alone, is told apart from files w
   mkdirSync(without);
   symlinkSync(away, join(without, "media"));
   for (const folder of [away, without]) {
-    await expect(measure(folder, ["media/clip.mp4"]), folder).rejects.toThrow("ENOENT");
+    const measured = measure(folder, ["media/clip.mp4"]);
+    await expect(measured, folder).rejects.toThrow("Connect its disk");
   }
 });
 

@@ -6,6 +6,7 @@ import { pictureKind } from "../../shared/pictureHeader.ts";
 import { readWholeTiming, sourceOf } from "../../shared/videoTiming.ts";
 import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
 import { isLink } from "../store/within.ts";
+import { tm } from "../strings/lookup.ts";
 import type { CutRenderer } from "./client.ts";
 import { showPath } from "./showPath.ts";
 
@@ -44,7 +45,9 @@ export function createMeasure({ probe }: Pick<CutRenderer, "probe">): Measure {
   return async (root, paths) => {
     // Away with its disk, a folder says nothing of its files.
     const media = join(root, "media");
-    await realpath(isLink(media) ? media : root);
+    await realpath(isLink(media) ? media : root).catch(() => {
+      throw new Error(tm("show.mediaElsewhere"));
+    });
     const lengths = await inParallel([...new Set(paths)], FILES_AT_ONCE, async (path) => {
       const seconds = await lengthOf(root, path);
       return seconds === undefined ? [] : [[path, seconds]];
