@@ -118,7 +118,7 @@ test.each<[words: string, refusal: Refusal]>([
     { folder: withFile({ budgetUsd: undefined }), desk: () => ({ spendingAnswered: () => false }) },
   ],
   ["likeness.json cannot be read", { order: check(designs()), since: spoil("likeness.json") }],
-  ["past its 0.31 ceiling", { folder: withCeiling(), order: { task: RECAP } }],
+  ["past its $0.31 ceiling", { folder: withCeiling(), order: { task: RECAP } }],
   [
     "The answer’s draft could not be written",
     { since: ({ store }) => writeFileSync(join(store.root, "drafts"), "") },
