@@ -33,6 +33,11 @@ describe("a show's answer", () => {
   const beat = show.plan[0];
   const person = show.cast[0];
 
+  test.each([0, "0", "", null])("may plan a scene without its seconds: %j", (seconds) => {
+    const plan = [{ n: 1, title: "One", summary: "It starts.", hook: "" }];
+    expect(readShow({ plan: [{ ...beat, seconds }] })).toHaveProperty("plan", plan);
+  });
+
   test("may have somebody who is only heard, a cat, and nobody where the shape is left as it was shown", () => {
     const nobody = { name: "", role: "", look: "", personality: "", voiceHint: "" };
     const voice = { ...person, name: "The radio", look: "" };
@@ -103,6 +108,7 @@ describe("shots", () => {
     [{ seconds: "3,5" }, { seconds: 3.5 }],
     [{ seconds: " 3.5 Sec. " }, { seconds: 3.5 }],
     [{ camera: null }, { camera: "" }],
+    [{ characters: "Ida, Tom" }, { characters: ["Ida", "Tom"] }],
     [{ line: { text: "Go.", offScreen: "False" } }, { line: { text: "Go.", offScreen: false } }],
     [{ line: { text: "Go.", onCamera: "yes" } }, { line: { text: "Go.", onCamera: true } }],
     [{ line: { text: "Go.", onCamera: "" } }, { line: { text: "Go." } }],
@@ -111,7 +117,7 @@ describe("shots", () => {
   });
 
   test("may show nobody", () => {
-    for (const characters of [[], [""], null]) {
+    for (const characters of [[], [""], null, ""]) {
       expect(readShots({ ...shot, characters })).toEqual({ shots: [{ ...shot, characters: [] }] });
     }
   });

@@ -103,9 +103,8 @@ export const secondsIn = (value: unknown, field: string): number =>
     field,
   );
 
-/** A plan may leave its seconds to the writer. */
+/** A plan may leave its seconds to the writer, also by the 0 that the answer's shape shows. */
 export function secondsField(value: unknown, field: string): number | undefined {
-  if (value == null || value === "") return undefined;
-  const seconds = secondsIn(value, field);
-  return seconds > 0 ? seconds : fail(field);
+  const seconds = secondsIn(value || 0, field);
+  return seconds >= 0 ? seconds || undefined : fail(field);
 }

@@ -101,7 +101,7 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
       description: string(shot.description, "description"),
       camera: optional(shot.camera, "camera") ?? "",
       seconds: Math.min(max, Math.max(min, secondsIn(shot.seconds, "seconds"))),
-      characters: filledIn(shot.characters ?? [], "characters", MOST.inShot).map((name) =>
+      characters: filledIn(namesIn(shot.characters), "characters", MOST.inShot).map((name) =>
         required(name, "characters"),
       ),
     },
@@ -113,6 +113,10 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
     },
   );
 }
+
+/** Names also come in one text, as "Ida, Tom". */
+const namesIn = (value: unknown): unknown =>
+  typeof value === "string" ? value.split(/[,;、，]/).map((name) => name.trim()) : (value ?? []);
 
 /** The line of a shot. Where nobody speaks, writers may fill in the shape of one without words. */
 function saidIn(value: unknown): Fields | undefined {
