@@ -150,8 +150,8 @@ function siftedCrew(crew: Crew | undefined): { crew?: Crew } {
   return { crew: { ...others, models: isRecord(models) ? sifted(models, CREW_MODELS) : models } };
 }
 
-function filledShot(shot: Shot): Shot {
-  const { line, ...others } = sifted(shot, SHOT_KINDS);
+export function wholeShot(shot: Shot): Shot {
+  const { line, ...others } = sifted(filled(shot, NO_SHOT), SHOT_KINDS);
   return line ? { ...others, line: filled(line, { text: "" }) } : others;
 }
 
@@ -166,7 +166,7 @@ function filledProduction(production: Production): Production {
     ...(watch && { watch: filled(watch, { shots: [] }) }),
     sequences: eachFilled(sequences, NO_SEQUENCE).map((sequence) => ({
       ...sequence,
-      shots: eachFilled(sequence.shots, NO_SHOT).map(filledShot),
+      shots: sequence.shots.filter(isRecord).map(wholeShot),
     })),
   };
 }

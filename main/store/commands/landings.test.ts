@@ -555,15 +555,20 @@ describe("a rewrite lands", () => {
     expect(shots[ids.indexOf("shot_b")]).toMatchObject({ ...theirs, ...made });
   });
 
-  test("a shot whose file lacks members is not taken for one that the creator changed", () => {
+  test.each([
+    { camera: undefined, durationSec: undefined },
+    { camera: 5, durationSec: "4", line: "Go." },
+  ])("a shot edited by hand is not taken for one that the creator changed since: %o", (members) => {
     const folder = series();
-    const read = shotsOf(folder, "prod_one").map((one) => ({ ...one, camera: "", durationSec: 0 }));
-    const lacking = { camera: undefined, durationSec: undefined } as unknown as Partial<Shot>;
-    for (const { id } of read) withShot(folder, "prod_one", id, lacking);
-    const shots = [proposal({ camera: "pan" })];
-    const whole = rewrite({ productionId: "prod_one", shots, read: [read] });
+    for (const { id } of shotsOf(folder, "prod_one")) {
+      withShot(folder, "prod_one", id, members as unknown as Partial<Shot>);
+    }
+    const { sequences } = wholeProduction(requireProduction(folder, "prod_one"));
+    const read = sequences.map(({ shots }) => shots);
+    const next = { camera: "pan", line: { text: "Tonight." } };
+    const whole = rewrite({ productionId: "prod_one", shots: [proposal(next)], read });
     folder.run(LANDINGS.landRewrite, whole);
-    expect(shotsOf(folder, "prod_one")).toMatchObject([{ camera: "pan", durationSec: 5 }]);
+    expect(shotsOf(folder, "prod_one")).toMatchObject([{ ...next, durationSec: 5 }]);
   });
 
   test("a shot that the creator meanwhile films without its lips in sync stays so", () => {

@@ -1,5 +1,6 @@
 import type { Character, KnownNames, Shot, Show } from "../../../shared/records.ts";
 import { copy, own, same } from "../../../shared/values.ts";
+import { wholeShot } from "../wholeRecords.ts";
 import type { CommandState } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
 import { placeNamed } from "./names.ts";
@@ -22,11 +23,12 @@ const TOLD = [
 
 export type Told = (typeof TOLD)[number][number];
 
-/** `read` is the shot as the writer read it, where that is known: with empty values for what its file lacks. */
-export const changedSince = (read: Shot | undefined, now: Shot): (keyof Shot)[] =>
-  read
-    ? TOLD.filter(([told]) => !same(read[told] || undefined, now[told] || undefined)).flat()
-    : [];
+/** `read` is the shot as the writer read it, where that is known: whole, whatever its file lacks. */
+export function changedSince(read: Shot | undefined, now: Shot): (keyof Shot)[] {
+  if (!read) return [];
+  const whole = wholeShot(now);
+  return TOLD.filter(([told]) => !same(read[told] || undefined, whole[told] || undefined)).flat();
+}
 
 export function withLaterWords(rewritten: Shot, read: Shot | undefined, now: Shot): Shot {
   const theirs = changedSince(read, now).map((member) => [member, now[member]]);
