@@ -1,3 +1,4 @@
+import { isGone } from "../../shared/catalog/gone.ts";
 import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { waitsForCheck } from "../../shared/writer/originality.ts";
@@ -16,12 +17,15 @@ import { settleOrphanDrafts, settleOrphans } from "./orphans.ts";
 import { quoteAgent, quoteWriting } from "./quotes.ts";
 import { createRun } from "./run.ts";
 import { episodeCeiling } from "./runMoney.ts";
-import { requireStore, writerLabel } from "./runPlan.ts";
+import { requireStore, writerLabel, writerText } from "./runPlan.ts";
 
 /** What the desk asks of the writer and of its money. */
 export interface Writer extends Balances {
   /** What the show's handlers need of it. */
-  forShows: Pick<ShowHandlerDeps, "quote" | "quoteWriting" | "modelLabel" | "run" | "landKept">;
+  forShows: Pick<
+    ShowHandlerDeps,
+    "quote" | "quoteWriting" | "modelLabel" | "isGone" | "run" | "landKept"
+  >;
 
   /** What a take would cost now, and what holds it back. Waits for nothing. */
   quote(request: TakeRequest): Quote;
@@ -48,6 +52,7 @@ export function createWriter(desk: Desk): Writer {
       quote: (ask, newShow) => quoteAgent(desk, ask, newShow),
       quoteWriting: (task) => quoteWriting(desk, task),
       modelLabel: (key) => writerLabel(desk, key),
+      isGone: (key) => isGone(writerText(desk), key),
       run: createRun(desk, balances),
       landKept(store, draft, task) {
         try {

@@ -53,6 +53,8 @@ export interface ShowHandlerDeps {
   ): Promise<number | null>;
   quoteWriting(task: AgentTask): Promise<{ usd: number | null; model: string; basis: string }>;
   modelLabel(key: string): string;
+  /** Whether the model is no longer listed, or not at the moment. */
+  isGone(key: string): boolean;
   /** Answers once the run has landed; fails in the creator's words, or with `UnreadableShow`. */
   run(ask: RunAsk & { usd: number; basis?: string | undefined }): Promise<LandedRun>;
   landKept(store: ProjectStore, draft: Draft, task: AgentTask): WindowIntent | null;

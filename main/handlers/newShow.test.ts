@@ -4,9 +4,11 @@ import { expect, test } from "vitest";
 import { newShowCrew } from "../../shared/crews/copies.ts";
 import { crewHash } from "../../shared/crews/hashes.ts";
 import type { CreateShowInput } from "../../shared/show/startShow.ts";
+import type { WriteAsk } from "../../shared/writer/asks.ts";
 import { createCrewLibrary } from "../crews/library.ts";
+import { series } from "../store/commands/commands.fixture.ts";
 import { now } from "../store/recordFiles.ts";
-import { openShow } from "./show.fixture.ts";
+import { openShow, type ShowDesk } from "./show.fixture.ts";
 
 const FORM: CreateShowInput = {
   format: "series",
@@ -38,14 +40,40 @@ test("a show that was moved to a disk which is not there now keeps its name", as
   expect(readlinkSync(moved)).toBe("/Volumes/Shows/A bell rings");
 });
 
-test("a crew of the creator's own is taken as they saw it, or not at all", async () => {
-  const { call, shell } = await openShow();
+/** A crew of the creator's own for series, with this writer. */
+function ownCrew({ shell }: ShowDesk, text: string) {
   const library = createCrewLibrary({ dir: join(shell.paths.userData, "crews"), now });
   const from = newShowCrew("series");
-  const models = { ...from.models, text: "openrouter:google/gemini-4-argon" };
+  const models = { ...from.models, text };
   const starts = { targetSec: 60, style: "noir", resolution: "720p" } as const;
   const own = library.create({ name: "Mine", format: "series", from: { ...from, models }, starts });
   if (!own.ok) throw new Error(own.refusal.code);
+  return { own, models };
+}
+
+test("a writer that is not offered is named in place of its price, with the way to another one", async () => {
+  const gone = "openrouter:anthropic/claude-gone";
+  const desk = await openShow(series({ models: { text: gone } }));
+  const whyOf = async (ask: WriteAsk, form?: CreateShowInput) => {
+    const { usd, why } = await desk.call("quoteWrite", ask, form);
+    return { usd, why };
+  };
+  const told = (way: string) => ({
+    usd: null,
+    why: expect.stringMatching(new RegExp(`^anthropic/claude-gone isn’t offered.*${way}`)),
+  });
+  const rewrite = { what: "rewrite", productionId: "prod_one", note: "Rain." } as const;
+  expect(await whyOf({ what: "episode", n: 2 })).toEqual(told("Adjust this crew\\.$"));
+  expect(await whyOf(rewrite)).toEqual(told("the show’s crew for this episode"));
+  const { crew } = ownCrew(desk, gone).own.file;
+  const form = { ...FORM, crew: crew.id, ownHash: crewHash(crew, "series") };
+  expect(await whyOf({ what: "show" }, form)).toEqual(told("adjust the crew above"));
+});
+
+test("a crew of the creator's own is taken as they saw it, or not at all", async () => {
+  const desk = await openShow();
+  const { call } = desk;
+  const { own, models } = ownCrew(desk, "openrouter:google/gemini-4-argon");
   const { crew } = own.file;
   const form = { ...FORM, crew: crew.id, ownHash: crewHash(crew, "series") };
 

@@ -3,30 +3,52 @@ import { defaultTextModel, writingBasis } from "../../shared/crews/copies.ts";
 import { type CreateShowInput, startShow } from "../../shared/show/startShow.ts";
 import type { AgentTask } from "../../shared/task.ts";
 import { type WriteAsk, type WritingQuote, writingTask } from "../../shared/writer/asks.ts";
+import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { ownCrewOf } from "./newShow.ts";
 
 /** What the buttons say that a writing costs. */
 
-type PriceDeps = Pick<ShowHandlerDeps, "quote" | "quoteWriting" | "modelLabel" | "crews">;
+type PriceDeps = Pick<
+  ShowHandlerDeps,
+  "store" | "quote" | "quoteWriting" | "modelLabel" | "isGone" | "crews"
+>;
 type Quote = Omit<WritingQuote, "modelLabel">;
 
 /** Whatever is asked, there is an answer. */
 export function createQuoteWrite(
   deps: PriceDeps,
 ): (ask: WriteAsk, form?: CreateShowInput) => Promise<WritingQuote> {
+  /** Where the writer is not offered, reading the price again gives none: another one has to be chosen. */
+  const explained = (
+    quote: Quote,
+    why: "writerGone" | "writerGoneNew" | "writerGoneEpisode",
+  ): Quote =>
+    quote.usd === null && deps.isGone(quote.model)
+      ? { ...quote, why: tm(`show.${why}`, { model: deps.modelLabel(quote.model) }) }
+      : quote;
+
   /** Of a show that has no folder yet. */
   async function newShowQuote(task: AgentTask, show: CreateShowInput): Promise<Quote> {
     const own = ownCrewOf(deps, show);
     if (own === null) return { usd: null, model: DEFAULT_TEXT_MODEL };
     const model = own?.models.text ?? defaultTextModel(show.format, show.crew);
     const usd = await deps.quote({ task, modelKey: model }, { show, own });
-    return { usd, model, basis: writingBasis(startShow(show, "", own), [], task) };
+    const basis = writingBasis(startShow(show, "", own), [], task);
+    return explained({ usd, model, basis }, "writerGoneNew");
+  }
+
+  async function openShowQuote(task: AgentTask): Promise<Quote> {
+    const quote = await deps.quoteWriting(task);
+    // What is written keeps the crew that it was written with. A film has its show's.
+    const isWritten = task.task === "rewrite" || task.task === "recap";
+    const hasOwnCrew = isWritten && deps.store().file().show?.format !== "film";
+    return explained(quote, hasOwnCrew ? "writerGoneEpisode" : "writerGone");
   }
 
   async function quoteOf(task: AgentTask, form: CreateShowInput | undefined): Promise<Quote> {
     try {
-      return await (form ? newShowQuote(task, form) : deps.quoteWriting(task));
+      return await (form ? newShowQuote(task, form) : openShowQuote(task));
     } catch {
       // What it is for may be gone, and the window's form comes unchecked.
       return { usd: null, model: DEFAULT_TEXT_MODEL };

@@ -217,6 +217,12 @@ export const enMain = {
       "Mivo could not read the writer's price just now: nothing was sent. Try again in a moment.",
     priceRose:
       "This step now costs up to ${{price}}, more than the button counted for it: it was not sent. Press again to go on at the new price.",
+    writerGoneNew:
+      "{{model}} isn’t offered at the moment: adjust the crew above to choose another writers’ model.",
+    writerGone:
+      "{{model}} isn’t offered at the moment: choose another writers’ model on the show’s page, in Crew › Adjust this crew.",
+    writerGoneEpisode:
+      "{{model}} isn’t offered at the moment: choose another writers’ model on the show’s page, in Crew › Adjust this crew, then use the show’s crew for this episode.",
     watchMissing: "Draw every shot’s picture and choose readable clips and reads before watching.",
     originalityMissing: "Draw the look and the cast before checking they are your own.",
     designMissing:

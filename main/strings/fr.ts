@@ -221,6 +221,12 @@ export const frMain = {
       "Mivo n’a pas pu lire le prix du scénariste à l’instant : rien n’a été envoyé. Réessayez dans un moment.",
     priceRose:
       "Cette étape coûte maintenant jusqu’à {{price}} $, plus que ce que le bouton comptait pour elle : elle n’a pas été envoyée. Appuyez de nouveau pour continuer au nouveau prix.",
+    writerGoneNew:
+      "{{model}} n’est pas proposé pour le moment : ajustez l’équipe ci-dessus pour choisir un autre modèle d’écriture.",
+    writerGone:
+      "{{model}} n’est pas proposé pour le moment : choisissez un autre modèle d’écriture sur la page de l’histoire, dans Équipe › Ajuster cette équipe.",
+    writerGoneEpisode:
+      "{{model}} n’est pas proposé pour le moment : choisissez un autre modèle d’écriture sur la page de l’histoire, dans Équipe › Ajuster cette équipe, puis utilisez l’équipe de l’histoire pour cet épisode.",
     watchMissing:
       "Dessinez l’image de chaque plan et choisissez des clips et des voix lisibles avant le visionnage.",
     originalityMissing:

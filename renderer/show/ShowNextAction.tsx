@@ -105,7 +105,7 @@ export function ShowNextAction({
         {failed && <p role="alert">{t("show:writing.failed", { reason: failed })}</p>}
         {lost && <p>{lostRunText(lost)}</p>}
         {isWritten && <p>{wait}</p>}
-        {quote?.usd === null && !failed && <p>{t("show:price.unread")}</p>}
+        {quote?.usd === null && !failed && <p>{quote.why ?? t("show:price.unread")}</p>}
         {act.act === "writeShow" && (
           <p>{t(show.format === "film" ? "show:new.lineFilm" : "show:new.line")}</p>
         )}

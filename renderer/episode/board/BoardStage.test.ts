@@ -4,6 +4,7 @@ import { originalityOf } from "../../../shared/writer/originality.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
+import { catalog } from "../../takes/takes.fixture.ts";
 import boards, { drawn, lastOutOfDate, reworded, toCheck } from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
@@ -44,6 +45,16 @@ test("until the look is there, nothing else can be drawn, and each tile says so"
   expect(await press.isDisabled()).toBe(true);
   await expect.poll(() => press.getAttribute("title")).toBe("Drawn once the look is chosen");
   await expect.poll(() => tile.getByText("Drawn once the look is chosen").count()).toBe(1);
+});
+
+test("a model that is not offered is named where its press has no price, with the way to another one", async () => {
+  const page = await draw(boards, "written");
+  const image = catalog.image.filter(({ label }) => label !== "GPT Image 2.5 Sunburst");
+  await page.evaluate((now) => desk.tell("onCatalog", now), { ...catalog, image });
+  await expect.poll(() => go(page).textContent()).toBe("Draw the look · no price");
+  await page
+    .getByText(/isn’t offered at the moment: choose another model on the show’s page/)
+    .waitFor();
 });
 
 test("a full body is drawn once its portrait is there, whatever the episode's ceiling", async () => {

@@ -25,6 +25,7 @@ import { BoardShotInspector } from "./BoardShotInspector.tsx";
 import { BoardTheatre } from "./BoardTheatre.tsx";
 import { boardStepWords } from "./boardStepWords.ts";
 import type { BoardCardView } from "./boardView.ts";
+import { goneWords } from "./goneWords.ts";
 import { OriginalityFindings } from "./OriginalityFindings.tsx";
 import { useOriginalityCheck } from "./originality.ts";
 import { ReadPresses } from "./ReadPresses.tsx";
@@ -181,7 +182,14 @@ function Board({
 
   const isEmpty = next.do === "play" && shots.length === 0;
   const hasCeiling = isOver || (!waits && money.over(cheapest));
-  const said = isEmpty ? t("episode:state.empty") : note;
+  /** Also of what can only be made again. */
+  const gone = useMemo(
+    () => goneWords(t, data, [...work.board, ...work.reads, ...work.prep]),
+    [t, data, work],
+  );
+  const said = isEmpty
+    ? t("episode:state.empty")
+    : (goneWords(t, data, "items" in next ? next.items : []) ?? note ?? gone);
 
   return (
     <>
@@ -214,7 +222,7 @@ function Board({
             {...price}
             busy={isUnderWay}
             disabled={isOver || isEmpty}
-            aria-describedby={isOver || note ? noteId : undefined}
+            aria-describedby={isOver || said ? noteId : undefined}
             onPress={goOn[next.do]}
           >
             {words}

@@ -58,6 +58,7 @@ export function CutHead({
     return t(hasMovie ? "episode:cut.renderAgain" : "episode:cut.render");
   }
 
+  const writes = writable && next.isToWrite && (step === "export" || step === "write");
   const isBehind = writable && step === "render" && hasMovie && !cut.running;
   return (
     <StepHead
@@ -74,13 +75,15 @@ export function CutHead({
             <CautionIcon />
             {t("episode:cut.findingsOpen", { count: findings })}
           </span>
+        ) : isBehind ? (
+          t("episode:cut.behind")
         ) : (
-          isBehind && t("episode:cut.behind")
+          writes && next.why
         )
       }
     >
       {hasMovie && step !== "export" && <Press onClick={onExport}>{t("episode:cut.export")}</Press>}
-      {writable && next.isToWrite && (step === "export" || step === "write") && (
+      {writes && (
         <PricedButton
           go={step === "write"}
           upTo

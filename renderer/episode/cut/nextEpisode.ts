@@ -19,6 +19,8 @@ export interface NextEpisode {
   isWriting: boolean;
   /** The most that writing it costs; null where that can't be read. */
   usd: number | null | undefined;
+  /** Why it has no price, where main knows. */
+  why: string | undefined;
   /** Opens it afterwards, for a creator who is still looking at this step. */
   write(): Promise<void>;
 }
@@ -52,5 +54,5 @@ export function useNextEpisode(
     else toast(translate("episode:cut.written", { n }), "ok");
   }
 
-  return { n, production, isToWrite, isWriting, usd, write };
+  return { n, production, isToWrite, isWriting, usd, why: quote?.why, write };
 }

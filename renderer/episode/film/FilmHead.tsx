@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from "react";
+import { modelWords } from "../../../shared/catalog/names.ts";
 import type { HeldTake } from "../../app/connection.ts";
 import { openSettings } from "../../app/sheets.ts";
 import { useWords } from "../../app/words.ts";
@@ -64,6 +65,16 @@ export function FilmHead({
             </Press>
           </span>
         );
+      case "gone": {
+        const model = modelWords(advice.modelKey, data.catalog);
+        return advice.n === undefined
+          ? t("episode:film.gone", { model })
+          : t("episode:film.goneHere", {
+              model,
+              n: advice.n,
+              press: t("episode:film.backToEpisodeModel"),
+            });
+      }
       case "overCeiling":
         return <CeilingNotice id={ceilingId} money={money} />;
       case "firstNote":

@@ -99,6 +99,8 @@ test("what keeps a clip from being paid is told before anything else", () => {
   const held = { code: "connect", provider: "byteplus", account: "BytePlus" } as const;
   const shots = [drawn(1), drawn(2)];
   expect(headOf(shots, [], { heldReason: () => held }).says).toEqual(["held"]);
+  const gone = "openrouter:maker/gone-1";
+  expect(headOf([drawn(1), drawn(2, { model: gone })]).says).toEqual(["gone", gone, 2]);
   const near = roomFor(0.1);
   expect(headOf(shots, [], near)).toMatchObject({ isOver: true, says: ["overCeiling"] });
   const filmed = [1, 2].map((n) => drawn(n, { selectedTake: `gen_clip${n}` }));

@@ -1,3 +1,4 @@
+import { isGone } from "../../../shared/catalog/gone.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
 import type { HeldTake } from "../../app/connection.ts";
@@ -20,6 +21,8 @@ export interface Batch {
 
 export type FilmAdvice =
   | { say: "held"; held: HeldTake }
+  /** The model is not offered now. `n` is the shot that it was chosen for, where it films no other. */
+  | { say: "gone"; modelKey: string; n: number | undefined }
   | { say: "overCeiling" | "boardFirst" }
   | { say: "firstNote"; n: number }
   | { say: "unpictured" | "unvoiced"; count: number };
@@ -89,10 +92,16 @@ function adviceOn(
   next: FilmNextStep,
   facts: readonly FilmShotFacts[],
   isOver: boolean,
-  { work, heldReason }: Around,
+  { work, catalog, heldReason }: Around,
 ): FilmAdvice | undefined {
   const [held] = work.film.flatMap(({ request }) => heldReason(request.modelKey) ?? []);
   if (held) return { say: "held", held };
+  for (const { shot, picture, item, n } of facts) {
+    const { modelKey } = item?.request ?? {};
+    if (picture && !shot.still && modelKey && isGone(catalog.video, modelKey)) {
+      return { say: "gone", modelKey, n: shot.model ? n : undefined };
+    }
+  }
   if (isOver) return { say: "overCeiling" };
   if (next.do === "first") {
     const { n } = facts.find(({ item }) => item === next.item) ?? { n: 1 };

@@ -123,10 +123,11 @@ export function RewritePanel({
               {t("episode:rewrite.running")} <ElapsedClock since={since} />
             </>
           ) : (
-            quote && t("episode:rewrite.where", { model: quote.modelLabel })
+            quote && !quote.why && t("episode:rewrite.where", { model: quote.modelLabel })
           )}
         </p>
       </div>
+      {!isRunning && quote?.why && <p>{quote.why}</p>}
       {!isRunning && <KeptAnswer wanted={wanted} onLanded={takeKept} />}
       {lost && <p>{lostRunText(lost)}</p>}
     </section>

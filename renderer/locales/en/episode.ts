@@ -71,6 +71,12 @@ export const episode = {
       "A file of this show was changed so that nothing can be priced or sent. Repair it by hand.",
     overCeiling: "This would take the episode past its {{usd}} ceiling.",
     changeCeiling: "Change the ceiling",
+    goneShow:
+      "{{model}} isn’t offered at the moment: choose another model on the show’s page, in Crew › Adjust this crew.",
+    goneEpisode:
+      "{{model}} isn’t offered at the moment: choose another model on the show’s page, in Crew › Adjust this crew, then press “{{press}}” here.",
+    goneVoice:
+      "{{model}} isn’t offered at the moment: choose another voice for whoever speaks with it.",
   },
   write: {
     connect: "Connect OpenRouter to write.",
@@ -316,6 +322,9 @@ export const episode = {
       "Every shot becomes a clip from its picture. The lines you heard on the board are the sound; film one shot first to see the look in motion.",
     retakes: "+ up to {{usd}} for retakes",
     toBoard: "Go to the board",
+    gone: "{{model}} isn’t offered at the moment: choose another model above.",
+    goneHere:
+      "{{model}}, chosen for shot {{n}}, isn’t offered at the moment: press “{{press}}” there.",
     boardFirst: "A shot is filmed from its picture: draw the board first.",
     toCut: "Go to the cut",
     says: "{{name}}: {{line}}",

@@ -74,6 +74,12 @@ export const episode = {
       "Un fichier de cette histoire a été modifié\u00a0: aucun prix ne peut plus être calculé, et rien ne peut être envoyé. Réparez-le à la main.",
     overCeiling: "Cela ferait dépasser à l’épisode son plafond de {{usd}}.",
     changeCeiling: "Changer le plafond",
+    goneShow:
+      "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle sur la page de l’histoire, dans Équipe › Ajuster cette équipe.",
+    goneEpisode:
+      "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle sur la page de l’histoire, dans Équipe › Ajuster cette équipe, puis appuyez ici sur «\u00a0{{press}}\u00a0».",
+    goneVoice:
+      "{{model}} n’est pas proposé pour le moment\u00a0: choisissez une autre voix pour qui parle avec ce modèle.",
   },
   write: {
     connect: "Connectez OpenRouter pour écrire.",
@@ -328,6 +334,9 @@ export const episode = {
       "Chaque plan devient un clip à partir de son image. Les répliques entendues au storyboard en sont le son\u202f; tournez d’abord un plan pour voir le look en mouvement.",
     retakes: "+ jusqu’à {{usd}} pour refaire des prises",
     toBoard: "Aller au storyboard",
+    gone: "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle ci-dessus.",
+    goneHere:
+      "{{model}}, choisi pour le plan {{n}}, n’est pas proposé pour le moment\u00a0: appuyez-y sur «\u00a0{{press}}\u00a0».",
     boardFirst: "Un plan se tourne d’après son image\u00a0: dessinez d’abord le storyboard.",
     toCut: "Aller au montage",
     says: "{{name}}\u00a0: {{line}}",

@@ -586,6 +586,8 @@ export const show = {
         "Pour les épisodes écrits à partir de maintenant — dès l’épisode {{n}}. Les épisodes 1 à {{last}} gardent l’équipe avec laquelle ils ont été faits, et rien de ce qui est déjà dessiné ou tourné ne change.",
       all: "Pour tous les épisodes\u00a0: aucun n’est encore écrit.",
       film: "Pour ce que ce film fera à partir de maintenant — ses images, ses clips et ses réécritures. Ce qui est déjà dessiné ou tourné reste tel quel.",
+      written:
+        "Tous les épisodes sont écrits et gardent leur équipe, tant que vous n’y appuyez pas sur «\u00a0{{press}}\u00a0».",
       none: "Tous les épisodes sont écrits\u00a0: rien ne change dans cette histoire. Enregistrez son équipe parmi les vôtres, pour commencer votre prochaine histoire avec elle.",
       own: "Pour les histoires que vous commencerez avec cette équipe à partir de maintenant. Celles déjà faites avec elle gardent leur propre copie.",
       newFilm:
@@ -767,6 +769,7 @@ export const show = {
       use: "Utiliser dès l’épisode {{n}}",
       useAll: "Utiliser pour tous les épisodes",
       useFilm: "Utiliser pour ce film",
+      useShow: "Utiliser pour cette histoire",
       saveUse: "Enregistrer et utiliser dès l’épisode {{n}}",
       saveUseAll: "Enregistrer et utiliser pour tous les épisodes",
       saveUseFilm: "Enregistrer et utiliser pour ce film",
@@ -774,7 +777,10 @@ export const show = {
       save: "Enregistrer dans mes équipes",
       saveChanges: "Enregistrer",
       saveNew: "En faire une nouvelle équipe",
-      replace: "Choisissez d’abord un remplaçant pour «\u00a0{{role}}\u00a0»",
+      replace:
+        "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle pour «\u00a0{{role}}\u00a0».",
+      letGo:
+        "{{model}}, choisi pour toute l’histoire, n’est pas proposé pour le moment\u00a0: cochez «\u00a0{{press}}\u00a0».",
       dirty: "Vos changements ne sont pas encore appliqués.",
       keep: "Continuer à modifier",
       discard: "Abandonner",
@@ -791,6 +797,7 @@ export const show = {
       when: "dès l’épisode {{n}}",
       whenAll: "pour tous les épisodes",
       whenFilm: "pour ce film",
+      whenShow: "pour cette histoire",
       stale: "L’histoire a changé entre-temps\u00a0: regardez de nouveau.",
     },
   },

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useWords } from "../../app/words.ts";
+import { joinClasses } from "../../ui/classes.ts";
 import { focusNow, keepFocus } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import { WithAmount } from "../../ui/WithAmount.tsx";
@@ -40,9 +41,9 @@ export function MovedFoot({ onReadAgain }: { onReadAgain(): void }) {
 export function ConfirmFoot({
   back,
   onBack,
+  gone,
   price,
   words,
-  title,
   enabled,
   busy,
   onConfirm,
@@ -51,9 +52,10 @@ export function ConfirmFoot({
   /** The crew of Mivo's that it can go back to. */
   back: string | undefined;
   onBack(): void;
+  /** Which model keeps the crew from being used. */
+  gone: string | undefined;
   price: { text: string; amounts: string[] };
   words: string;
-  title: string | undefined;
   enabled: boolean;
   busy: boolean;
   onConfirm(): void;
@@ -67,15 +69,15 @@ export function ConfirmFoot({
           {t("show:crewAdjust.foot.back", { name: back })}
         </Press>
       )}
-      <p>
-        <WithAmount text={price.text} amount={price.amounts} />
+      <p className={joinClasses(gone && "crewAdjust-gone")}>
+        {gone ?? <WithAmount text={price.text} amount={price.amounts} />}
       </p>
       {onSaveAsNew && (
         <Press disabled={!enabled || busy} onClick={onSaveAsNew}>
           {t("show:crewAdjust.foot.saveNew")}
         </Press>
       )}
-      <Press look="go" title={title} disabled={!enabled} busy={busy} onClick={onConfirm}>
+      <Press look="go" disabled={!enabled} busy={busy} onClick={onConfirm}>
         {words}
       </Press>
     </Foot>

@@ -28,6 +28,13 @@ const withShow = (
 /** In the middle of its season. */
 export const adjusted = withShow({});
 
+/** At the end of its season, and its pictures can no longer be drawn as before. */
+export const gone = withShow({
+  seasonSize: 2,
+  plan: designed.plan.slice(0, 2),
+  crew: { ...studio, models: { ...studio.models, image: "openrouter:maker/gone-1" } },
+});
+
 const own: OwnCrewFile = {
   kind: "mivo-crew",
   format: "film",
@@ -94,6 +101,7 @@ export default drawings(import.meta.url, {
   written: () => (
     <Adjusting project={withShow({ seasonSize: 2, plan: designed.plan.slice(0, 2) })} />
   ),
+  gone: () => <Adjusting project={gone} />,
   own: () => <Adjusting target={{ kind: "own", file: own }} />,
   fresh: () => (
     <Adjusting

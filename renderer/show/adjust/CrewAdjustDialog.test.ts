@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import { draw } from "../../gallery/draw.ts";
-import dialogs, { adjusted } from "./CrewAdjustDialog.gallery.tsx";
+import dialogs, { adjusted, gone } from "./CrewAdjustDialog.gallery.tsx";
 import { catalog } from "./models.fixture.ts";
 
 type Page = Awaited<ReturnType<typeof draw>>;
@@ -65,6 +65,20 @@ test("a role's menu grows with its models as far as the window goes, and keeps t
   await page.mouse.click(5, 5);
   expect([await menu.count(), await page.getByRole("dialog").count()]).toEqual([0, 1]);
   expect(await scrolls()).toBe(true);
+});
+
+test("a model that is not offered gives way to another one, also once every episode is written", async () => {
+  const page = await draw(dialogs, "gone");
+  await changeForReal(page, gone, { catalog: () => catalog });
+  // Nobody can choose another model for the music.
+  await page.evaluate((now) => desk.tell("onCatalog", now), { ...catalog, music: [] });
+  const told = page.getByText("maker/gone-1 isn’t offered at the moment");
+  await told.waitFor();
+  await row(page, "Draws the shots").first().click();
+  await page.getByRole("menuitemradio", { name: /Nano Banana/ }).click();
+  await expect.poll(() => told.count()).toBe(0);
+  await press(page, "Use for this show");
+  await page.getByText("Studio adjusted, for this show.").waitFor();
 });
 
 test("rules past their number keep the crew as it is, and say so", async () => {

@@ -31,6 +31,7 @@ import {
   changesDesign,
   confirmWords,
   footPriceWords,
+  goneWords,
   releaseName,
   releaseWords,
   scopeWords,
@@ -73,7 +74,8 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
   const titleId = useId();
   const releases = useCrewReleases();
   const [unsaved] = useState(() => unsavedAdjustment(target));
-  const [reading, setReading] = useState(() => readTarget(target, releases));
+  const [readAs, setReadAs] = useState(target);
+  const reading = useMemo(() => readTarget(readAs, releases, catalog), [readAs, releases, catalog]);
   const [readKey, setReadKey] = useState(unsaved?.key ?? adjustTargetKey(target));
   const [edits, setEdits] = useState(() => unsaved?.edits ?? startOf(reading));
   const [isKept, setKept] = useState(unsaved?.isKept ?? false);
@@ -95,7 +97,7 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
 
   // What this dialog saves is told before it is answered, and is no news here.
   const isMoved = !busy && adjustTargetKey(target) !== readKey;
-  const saves = reading.target.kind === "show" && (written.isAll || isKept);
+  const saves = reading.target.kind === "show" && (written.isClosed || isKept);
   const isRenamed =
     reading.target.kind === "own" && name.trim() !== (reading.target.file.crew.name ?? "");
   const hasName = name.trim() !== "" || (reading.target.kind === "show" && !saves);
@@ -104,20 +106,21 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
     (isChanged || saves || isRenamed) &&
     !refusal &&
     !unavailable &&
-    costs.adjusted?.episode != null &&
+    // The voices and the music are not the crew's: one that has no price keeps nobody from adjusting it.
+    costs.adjusted !== null &&
+    CREW_ROLES.every((role) => roleCost(costs.adjusted, role)?.usd !== null) &&
     hasName;
 
   const change = (patch: Patch<CrewAdjustment>) =>
     setEdits((before) => ({ ...before, adjustment: patched(before.adjustment, patch) }));
 
   function readAgain(next: AdjustTarget, changes?: Edits): void {
-    const read = readTarget(next, releases);
-    setReading(read);
+    setReadAs(next);
     setReadKey(adjustTargetKey(next));
-    setEdits(changes ?? startOf(read));
+    setEdits(changes ?? startOf(readTarget(next, releases, catalog)));
   }
 
-  const isUnsaved = isChanged || (saves && !written.isAll) || isRenamed;
+  const isUnsaved = isChanged || (saves && !written.isClosed) || isRenamed;
   useEffect(() => {
     if (isUnsaved) keepAdjustment(reading.target, { edits, isKept, name, key: readKey });
     else forgetAdjustment(reading.target);
@@ -172,11 +175,9 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
       <ConfirmFoot
         back={hasBack ? crewName : undefined}
         onBack={() => setEdits(backToRelease(reading))}
+        gone={goneWords(t, edits, adjusted, catalog)}
         price={footPriceWords(t, reading, { ...costs, isChanged })}
         words={confirmWords(t, reading, { isChanged, saves })}
-        title={
-          unavailable && t("show:crewAdjust.foot.replace", { role: roleLabel(t, unavailable) })
-        }
         enabled={canConfirm}
         busy={busy}
         onConfirm={() => save(false)}
@@ -258,7 +259,7 @@ function AdjustDialog({ target, onClose, onDone, restore }: CrewAdjustDialogProp
           <AdjustSection>
             <SaveAsOwnCrew
               on={saves}
-              forced={written.isAll}
+              forced={written.isClosed}
               onToggle={setKept}
               name={name}
               onName={setName}

@@ -42,7 +42,11 @@ export interface Reading {
   written: Written;
 }
 
-export function readTarget(target: AdjustTarget, releases: CrewReleases): Reading {
+export function readTarget(
+  target: AdjustTarget,
+  releases: CrewReleases,
+  catalog?: Catalog,
+): Reading {
   const format = formatOf(target);
   const crew = adjustTargetCrew(target, releases);
   return {
@@ -53,7 +57,7 @@ export function readTarget(target: AdjustTarget, releases: CrewReleases): Readin
     context: contextOf(target, crew),
     release: releaseOf({ format, crew }, releases),
     base: baselines({ copy: crew, format, releases })("writing"),
-    written: writtenOf(target),
+    written: writtenOf(target, catalog),
   };
 }
 

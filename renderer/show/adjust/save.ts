@@ -99,7 +99,7 @@ async function saveOfShow(
 ): Promise<AdjustDone | null> {
   const { written } = reading;
   const read = crewReadOf(show, project.productions);
-  if (written.isAll) {
+  if (written.isClosed) {
     const { file } = accepted(await mivo.saveCrew({ ...read, adjustment, name }));
     const text = t("show:crewAdjust.done.savedOnly", { name: nameOf(file, name) });
     return { text, ...savedAs(file, name) };

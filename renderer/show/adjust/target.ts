@@ -1,15 +1,18 @@
+import type { Catalog } from "../../../shared/catalog/types.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
-import type { CrewReleases } from "../../../shared/crews/crews.ts";
+import { CREW_ROLES, type CrewReleases } from "../../../shared/crews/crews.ts";
 import { crewStamp } from "../../../shared/crews/hashes.ts";
 import { resolutionOf } from "../../../shared/crews/newOwn.ts";
 import type { CreateCrewAsk, OwnCrewRead } from "../../../shared/crews/ownAsks.ts";
 import type { OwnCrewFile } from "../../../shared/crews/ownFile.ts";
+import { crewOf } from "../../../shared/crews/reading.ts";
 import { stamped } from "../../../shared/crews/reset.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
-import type { Crew, FormatId, Show } from "../../../shared/records.ts";
+import type { Crew, CrewRole, FormatId, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { seasonLength } from "../../../shared/show/season.ts";
+import { catalogOffersModel } from "./roles.ts";
 
 /** Whose crew is adjusted: a show's, one of the creator's own, or one of Mivo's for a show that is about to be made. */
 export type AdjustTarget =
@@ -65,16 +68,22 @@ export function contextOf(target: AdjustTarget, crew: Crew): AdjustContext {
 /** How far a show is written. */
 export interface Written {
   episodes: number;
-  /** Whether no episode is left that a change could reach. */
+  /** Whether no episode is left to write: each keeps its crew until the creator changes it over. */
   isAll: boolean;
+  /** Then the show's crew stays as it is, unless one of its models is not offered now. */
+  isClosed: boolean;
 }
 
-export function writtenOf(target: AdjustTarget): Written {
-  if (target.kind !== "show") return { episodes: 0, isAll: false };
+export function writtenOf(target: AdjustTarget, catalog?: Catalog): Written {
+  if (target.kind !== "show") return { episodes: 0, isAll: false, isClosed: false };
   const { show, project } = target;
   const episodes = project.productions.length;
   const season = seasonLength(show);
-  return { episodes, isAll: show.format !== "film" && season > 0 && episodes >= season };
+  const isAll = show.format !== "film" && season > 0 && episodes >= season;
+  const { models } = crewOf(show);
+  const isOffered = (role: CrewRole): boolean =>
+    !models[role] || catalogOffersModel(catalog, role, models[role]);
+  return { episodes, isAll, isClosed: isAll && CREW_ROLES.every(isOffered) };
 }
 
 /** Another key for a target means that what the creator looks at is no longer so. */

@@ -1,3 +1,6 @@
+import { modelWords } from "../../../shared/catalog/names.ts";
+import type { Catalog } from "../../../shared/catalog/types.ts";
+import { CREW_ROLES } from "../../../shared/crews/crews.ts";
 import { readable } from "../../../shared/crews/reading.ts";
 import { effectiveRoutes } from "../../../shared/crews/roles.ts";
 import type { Translate } from "../../app/words.ts";
@@ -6,6 +9,7 @@ import { crewDisplayName } from "../../ui/crews.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { lengthWords } from "../../ui/wording/shows.ts";
 import type { Adjusted, Edits, Reading } from "./adjusting.ts";
+import { catalogOffersModel, overrideOfRole, roleLabel } from "./roles.ts";
 
 /** What the adjust dialog says of its crew, of whom a change reaches, and of what its presses do. */
 
@@ -42,7 +46,10 @@ export function scopeWords(t: Translate, { target, format, written }: Reading): 
   if (target.kind === "new") {
     return film ? t("show:crewAdjust.scope.newFilm") : t("show:crewAdjust.scope.newSeason");
   }
-  if (written.isAll) return t("show:crewAdjust.scope.none");
+  if (written.isClosed) return t("show:crewAdjust.scope.none");
+  if (written.isAll) {
+    return t("show:crewAdjust.scope.written", { press: t("episode:crew.use") });
+  }
   if (film) return t("show:crewAdjust.scope.film");
   const last = written.episodes;
   if (last === 0) return t("show:crewAdjust.scope.all");
@@ -72,9 +79,10 @@ export function confirmWords(
   if (target.kind === "new") {
     return film ? t("show:crewAdjust.foot.saveUseFilm") : t("show:crewAdjust.foot.saveUseShow");
   }
-  if (written.isAll) return t("show:crewAdjust.foot.save");
+  if (written.isClosed) return t("show:crewAdjust.foot.save");
   const use = saves ? "saveUse" : "use";
   if (film) return t(`show:crewAdjust.foot.${use}Film`);
+  if (written.isAll) return t(`show:crewAdjust.foot.${use}Show`);
   if (written.episodes === 0) return t(`show:crewAdjust.foot.${use}All`);
   return t(`show:crewAdjust.foot.${use}`, { n: written.episodes + 1 });
 }
@@ -82,8 +90,31 @@ export function confirmWords(
 /** From when on the show is made with it. */
 export function whenWords(t: Translate, { format, written }: Reading): string {
   if (format === "film") return t("show:crewAdjust.done.whenFilm");
+  if (written.isAll) return t("show:crewAdjust.done.whenShow");
   if (written.episodes === 0) return t("show:crewAdjust.done.whenAll");
   return t("show:crewAdjust.done.when", { n: written.episodes + 1 });
+}
+
+/** Which model is not offered now, and what takes its place: another one, or the crew's own. */
+export function goneWords(
+  t: Translate,
+  { adjustment }: Edits,
+  { unavailable, kept }: Adjusted,
+  catalog: Catalog | undefined,
+): string | undefined {
+  if (unavailable) {
+    const model = modelWords(adjustment.models[unavailable] ?? "", catalog);
+    return t("show:crewAdjust.foot.replace", { model, role: roleLabel(t, unavailable) });
+  }
+  const overrides = CREW_ROLES.map((role) => ({ role, key: overrideOfRole(role, kept) }));
+  const gone = overrides.find(({ role, key }) => key && !catalogOffersModel(catalog, role, key));
+  return (
+    gone?.key &&
+    t("show:crewAdjust.foot.letGo", {
+      model: modelWords(gone.key, catalog),
+      press: t("show:crewAdjust.roles.useCrew"),
+    })
+  );
 }
 
 type Costs = TypicalCosts | null;

@@ -86,7 +86,7 @@ export function WriteShow({
           {t(format === "film" ? "show:new.lineFilm" : "show:new.line")}
           <span id={id} className="writeShow-note">
             {isTried && lack ? <span role="alert">{lack}</span> : lack}
-            {!lack && quote?.usd === null && t("show:price.unread")}
+            {!lack && quote?.usd === null && (quote.why ?? t("show:price.unread"))}
             {!lack && quote?.priced && t("show:new.by", { model: quote.modelLabel ?? "" })}
           </span>
         </p>

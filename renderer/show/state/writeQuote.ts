@@ -13,6 +13,8 @@ export interface WriteQuote {
   priced: readonly PricedStep[] | undefined;
   /** The writer of the first step. */
   modelLabel: string | undefined;
+  /** Why one of them has no price, where main knows. */
+  why: string | undefined;
   /** Reads the price anew. */
   again(): void;
 }
@@ -48,6 +50,7 @@ export function useWriteQuote({ steps, draft, basis, rests }: QuoteAsk): WriteQu
   return {
     ...priceOf(steps, answers),
     modelLabel: answers?.[0]?.modelLabel,
+    why: answers?.find(({ why }) => why)?.why,
     again: () => setRound(round + 1),
   };
 }
