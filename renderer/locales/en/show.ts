@@ -267,7 +267,7 @@ export const show = {
       intro:
         "Have credits or a key with another AI service? Connect it here. Its models join the list when you choose who makes a role in a crew, beside OpenRouter’s; nothing else changes.",
       adds: {
-        elevenlabs: "For Lips in sync and its full voice library.",
+        elevenlabs: "For Lips in sync.",
         byteplus:
           "Seedance and Seedream direct, on your ModelArk key. Activate both models in the ModelArk console first.",
         runware:

@@ -274,7 +274,7 @@ export const show = {
       intro:
         "Vous avez du crédit ou une clé chez un autre service d’IA\u202f? Connectez-le ici. Ses modèles s’ajoutent à ceux d’OpenRouter quand vous choisissez qui fait quoi dans une équipe\u202f; rien d’autre ne change.",
       adds: {
-        elevenlabs: "Pour «\u00a0Lèvres synchro\u00a0» et toute sa bibliothèque de voix.",
+        elevenlabs: "Pour «\u00a0Lèvres synchro\u00a0».",
         byteplus:
           "Seedance et Seedream en accès direct, avec votre clé ModelArk. Activez d’abord les deux modèles dans la console ModelArk.",
         runware:
