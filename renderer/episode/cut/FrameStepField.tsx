@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, useState } from "react";
 import { currentLanguage, useWords } from "../../app/words.ts";
 import { keyOf } from "../../ui/keys.ts";
 import { Stepper } from "../../ui/Stepper.tsx";
+import { typedNumber } from "../rules/typedNumber.ts";
 
 /** A number of seconds or frames, to step frame by frame or to type. */
 export function FrameStepField({
@@ -25,9 +26,8 @@ export function FrameStepField({
 
   function leave({ currentTarget }: FocusEvent<HTMLInputElement>): void {
     setTyped(undefined);
-    const text = currentTarget.value.trim();
-    const number = Number(text.replace(",", "."));
-    if (text !== "" && text !== shown && Number.isFinite(number)) onType(number);
+    const number = typedNumber(currentTarget.value);
+    if (number !== null && currentTarget.value.trim() !== shown) onType(number);
   }
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
     const key = keyOf(event);

@@ -6,7 +6,9 @@ const DOLLARS = /^(\d*|[1-9]\d{0,2}(?:,\d{3})+(?!,)|[1-9]\d{0,2}(?:\s\d{3})+)(?:
 
 /** What the creator wrote as a ceiling, in dollars. Null clears it; nothing for what is no amount above 0. */
 export function ceilingOf(text: string): number | null | undefined {
-  const written = text.replace(/^\s*\$|\$\s*$/gu, "").trim();
+  // An input method may write wide digits, and a wide sign before them.
+  const plain = text.normalize("NFKC");
+  const written = plain.replace(/^\s*\$|\$\s*$/gu, "").trim();
   if (written === "") return null;
   const [, whole = "", cents = ""] = DOLLARS.exec(written) ?? [];
   const usd = Number(`${whole.replace(/\D/gu, "")}.${cents}`);

@@ -4,6 +4,7 @@ import { parseShotSeconds } from "./shotSeconds.ts";
 test.each([
   ["2,5", 2.5],
   [" 2.5 ", 2.5],
+  ["１２．５", 12.5],
   ["2.3", 2.5],
   ["2.2", 2],
   ["2.25", 2.5],

@@ -1,3 +1,5 @@
+import { typedNumber } from "../rules/typedNumber.ts";
+
 /** How long a shot may be, as the creator writes it. */
 
 export const LEAST_SECONDS = 0.5;
@@ -8,7 +10,6 @@ export const holdSeconds = (seconds: number): number =>
 
 /** To the half second. Null for what is no number. */
 export function parseShotSeconds(text: string): number | null {
-  const written = text.trim().replace(",", ".");
-  const seconds = written === "" ? Number.NaN : Number(written);
-  return Number.isFinite(seconds) ? holdSeconds(Math.round(seconds * 2) / 2) : null;
+  const seconds = typedNumber(text);
+  return seconds === null ? null : holdSeconds(Math.round(seconds * 2) / 2);
 }
