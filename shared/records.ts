@@ -158,6 +158,8 @@ export interface CharacterVoice {
 export interface Character {
   id: string;
   name: string;
+  /** The names that the creator gave up, the last one first. What was written by then still has them. */
+  formerNames?: string[];
   role: string;
   look: string;
   personality: string;

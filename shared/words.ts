@@ -63,6 +63,11 @@ const LETTER = `(?!${CAPITAL_FREE.source})[\\p{L}\\p{M}\\p{N}_]`;
  */
 export const wholeWords = (pattern: string): string => `(?<!${LETTER})(?:${pattern})(?!${LETTER})`;
 
+const SPELLED = new RegExp(`(?:${LETTER})+`, "gu");
+
+/** The words of a text without the marks around and within them: "Kim", "s" and "coat" of "Kim’s coat,". */
+export const spelledOf = (text: string): string[] => text.match(SPELLED) ?? [];
+
 /** The source of a pattern that finds the text as it stands. */
 export const literally = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, "\\$&");
 

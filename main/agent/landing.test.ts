@@ -194,9 +194,9 @@ test.each<[string, boolean, object]>([
     { title: "The Ferry", shot: { characters: ["char_mara"], place: "place_quay" } },
   ],
   [
-    "of an earlier desk goes by the names of today",
+    "of an earlier desk finds her by the name that she had, and goes by those of today",
     false,
-    { title: "The Boat", shot: { characters: [] } },
+    { title: "The Boat", shot: { characters: ["char_mara"] } },
   ],
 ])("a kept answer %s, and one Undo takes back the answer alone", async (_, isKnown, landed) => {
   const { desk, store } = await openWritersDesk();

@@ -34,6 +34,8 @@ export interface FilmedShot
   of: string;
   description: string;
   cast: string[];
+  /** Their names of today, by the earlier ones that the description has. */
+  renamed?: Record<string, string>;
   speaker?: string;
   words?: string;
   onScreen: boolean;

@@ -1,6 +1,6 @@
 import { readdirSync } from "node:fs";
 import { expect, test, vi } from "vitest";
-import type { Shot } from "../../shared/records.ts";
+import type { Character, Shot } from "../../shared/records.ts";
 import type { PicturePart } from "../providers/textRun.ts";
 import { openFilmed } from "./filmed.fixture.ts";
 import { FILMED, SPOKEN } from "./filmedFolder.fixture.ts";
@@ -68,6 +68,20 @@ test("what is landed knows which part of its clip each shot plays, and how long 
     false,
   );
   expect(frames.clips).toEqual({ shot_1: { inSec: 1, outSec: 4, playedSec: 1.5 } });
+});
+
+test("the model is told whom a shot's words still call by an earlier name", async () => {
+  const { store, deps, readInput } = openFilmed([{ ...SPOKEN, description: "Mara waits." }]);
+  const { file, characters } = store.state();
+  const [mara] = characters as [Character];
+  const { id, role, look, personality } = mara;
+  const character = { id, name: "Ruth", role, look, personality };
+  const intent = { type: "editCast", character } as const;
+  deps.applier.apply({ intent, rev: Number.MAX_SAFE_INTEGER, folder: file.id });
+  const prepared = await createPrepareWatch(deps, readInput)(store, "prod_one", false);
+  expect(prepared.task === "watch" && prepared.frames.shots).toMatchObject([
+    { cast: ["Ruth"], renamed: { "Mara Voss": "Ruth" } },
+  ]);
 });
 
 test("somebody who is only heard need not be drawn", async () => {

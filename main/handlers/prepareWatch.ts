@@ -5,6 +5,7 @@ import { playedSec } from "../../shared/cut/timing.ts";
 import type { PlayedClip } from "../../shared/intents.ts";
 import type { Character, SpokenLine, Take, TakeReference } from "../../shared/records.ts";
 import { lineText } from "../../shared/shots/freshness.ts";
+import { renamedIn } from "../../shared/show/called.ts";
 import { landedPath } from "../../shared/takes/landed.ts";
 import { own } from "../../shared/values.ts";
 import { watchFingerprint } from "../../shared/writer/watch.ts";
@@ -125,6 +126,7 @@ export function createPrepareWatch(
     function filmed(watched: WatchedShot): FilmedShot {
       const { shot, n, film, picture, spoken } = watched;
       const speaker = spoken?.characterId && nameOf(spoken.characterId);
+      const renamed = renamedIn(shot.description, characters);
       return {
         of: watchFingerprint(shot),
         n,
@@ -133,6 +135,7 @@ export function createPrepareWatch(
         ...(shot.picture !== undefined && { picture: shot.picture }),
         description: shot.description,
         cast: shot.characters.map((id) => nameOf(id) ?? id),
+        ...(renamed && { renamed }),
         ...(speaker && { speaker }),
         ...(spoken && { words: spoken.text }),
         onScreen: spoken !== undefined && !spoken.offScreen,

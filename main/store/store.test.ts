@@ -197,7 +197,11 @@ test("a member that a record need not have reads as left out where it holds some
     "productions/prod_1.json",
     JSON.stringify({ id: "prod_1", sequences: [{ shots: [shot] }] }),
   );
-  write("characters/char_1.json", '{"id":"char_1","images":[],"voice":{"model":{}}}');
+  write(
+    "characters/char_1.json",
+    '{"id":"char_1","images":[],"voice":{"model":{}},"formerNames":["Nora",null,{}]}',
+  );
+  write("characters/char_2.json", '{"id":"char_2","images":[],"formerNames":"Nora"}');
   const { file, generations, productions, characters, problems } = store.state();
   expect(problems).toEqual([]);
   for (const name of ["crew", "look", "seasonSize"]) expect(file.show).not.toHaveProperty(name);
@@ -211,6 +215,7 @@ test("a member that a record need not have reads as left out where it holds some
   const [read] = productions[0]?.sequences[0]?.shots ?? [];
   expect([read?.id, read?.model, read?.line]).toEqual(["shot_1", undefined, undefined]);
   expect(characters[0]?.voice).toEqual({ voiceId: "", name: "" });
+  expect(characters.map(({ formerNames }) => formerNames)).toEqual([["Nora"], undefined]);
 });
 
 test("an episode that did not change is read as the same object, whatever changed beside it", () => {

@@ -12,6 +12,8 @@ import type {
   ShowModels,
   Take,
 } from "../../shared/records.ts";
+import { fits } from "../../shared/rules.ts";
+import { characterName } from "../../shared/show/schemas.ts";
 import { copy, freeze, isRecord } from "../../shared/values.ts";
 import { numbered } from "./commands/handEdited.ts";
 
@@ -171,11 +173,21 @@ function filledProduction(production: Production): Production {
   };
 }
 
+/** Nobody is renamed more often, and each text is searched for all of them. */
+const MOST_FORMER_NAMES = 20;
+
 function filledCharacter(character: Character): Character {
-  const { voice, ...others } = filled(character, NO_CHARACTER);
-  if (!isRecord(voice)) return others;
-  const named = filled(voice, { voiceId: "", name: "" });
-  return { ...others, voice: sifted(named, VOICE_KINDS) };
+  const { voice, formerNames, ...others } = filled(character, NO_CHARACTER);
+  const names = Array.isArray(formerNames)
+    ? formerNames.slice(0, MOST_FORMER_NAMES).filter((name) => fits(characterName, name))
+    : [];
+  return {
+    ...others,
+    ...(names.length > 0 && { formerNames: names }),
+    ...(isRecord(voice) && {
+      voice: sifted(filled(voice, { voiceId: "", name: "" }), VOICE_KINDS),
+    }),
+  };
 }
 
 /** What names no file is none. */

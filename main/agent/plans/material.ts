@@ -20,13 +20,13 @@ const UNTOLD = {
   originality: undefined,
 } satisfies { [Member in keyof Show]?: undefined };
 
-export function material(context: TaskContext): string {
+export function material(context: TaskContext): { show: object; cast: object[] } {
   const show = showOf(context);
   const places = show.places.map(({ id, name, look }) => ({ id, name, look }));
   const cast = context.characters
     .filter(({ status }) => status !== "retired")
     .map(({ id, name, look, role, personality }) => ({ id, name, look, role, personality }));
-  return JSON.stringify({ show: { ...show, ...UNTOLD, places }, cast });
+  return { show: { ...show, ...UNTOLD, places }, cast };
 }
 
 /** An episode or a film as it is written, its scenes as they were planned. */

@@ -97,6 +97,21 @@ test("the writer reads the show as it is told, not how it is made", () => {
   });
 });
 
+test("the writer is told who was renamed where a text still has the earlier name", () => {
+  const [mara, tom] = series().characters() as [Character, Character];
+  const characters = [{ ...mara, name: "Ruth", look: "", formerNames: ["Mara", "Marra"] }, tom];
+  const told = (idea: string) => {
+    const { messages } = plan(
+      { task: "show" },
+      about({ ...newShow("series"), idea }, { characters }),
+    );
+    const { renamed } = JSON.parse(String(messages[1]?.content));
+    return [renamed, String(messages[0]?.content).includes('"renamed"')];
+  };
+  expect(told("A boat.\nMara boards.")).toEqual([{ Mara: "Ruth" }, true]);
+  expect(told("A boat.")).toEqual([undefined, false]);
+});
+
 describe("an episode's request", () => {
   const show = series().file().show as Show;
   const production = written();

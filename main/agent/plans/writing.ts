@@ -1,3 +1,4 @@
+import { renamedIn } from "../../../shared/show/called.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { AgentTask } from "../../../shared/task.ts";
 import { filmInstructions } from "../prompts/film.ts";
@@ -16,6 +17,10 @@ function instructions(context: TaskContext): string {
   return FORMATS[show.format].plan === "scenes" ? filmInstructions(show) : seasonInstructions(show);
 }
 
+/** The creator's texts and what is written by now may be older than a rename. */
+const RENAMED =
+  'The creator renamed some of the cast: for each earlier name that these texts still have, "renamed" gives the name of today. Whatever you write anew has the name of today; words that are to stay as they are keep theirs.';
+
 /** The last line of a request is the shape of its answer. */
 export function writingPlan(
   context: TaskContext,
@@ -25,13 +30,18 @@ export function writingPlan(
 ): WriterPlan {
   const shots = task === "episode" || task === "rewrite";
   const perLength = shots ? Math.ceil(showOf(context).targetSec * SHOW_TOKENS_PER_SECOND) : 0;
+  const told = material(context);
+  // In JSON a line's end would be a letter of the next word.
+  const texts = [...request, JSON.stringify(told)].join(" ").replaceAll("\\n", " ");
+  const renamed = renamedIn(texts, context.characters);
+  const system = [instructions(context), ...(renamed ? [RENAMED] : [])].join("\n");
   return {
     json: true,
     minTokens: Math.min(maxTokens, Math.max(AGENT_MIN_ANSWER[task], perLength)),
     maxTokens,
     messages: [
-      { role: "system", content: `${instructions(context)}\n\n${request.join("\n")}` },
-      { role: "user", content: material(context) },
+      { role: "system", content: `${system}\n\n${request.join("\n")}` },
+      { role: "user", content: JSON.stringify({ ...told, renamed }) },
     ],
   };
 }

@@ -3,8 +3,9 @@ import { newShowCrew } from "../../../shared/crews/copies.ts";
 import { crewStamp } from "../../../shared/crews/hashes.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Crew, Production, Show, ShowPlace } from "../../../shared/records.ts";
-import { PROJECT_FILE, productionFile } from "../paths.ts";
+import { characterFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { contextFor, type Folder, film, series } from "./commands.fixture.ts";
+import { SHOW_EDITS } from "./show.ts";
 import { commandFor } from "./table.ts";
 
 const episode = (folder: Folder): Production => folder.productions()[0] as Production;
@@ -290,4 +291,21 @@ describe("a crew change", () => {
     expect(() => folder.run(commandFor(change), change)).toThrow("own_crew_gone");
     expect(() => commandFor(change)(folder, change, context)).toThrow("stale");
   });
+});
+
+test.each<[string, string[], formerNames: string[] | undefined]>([
+  ["another name", ["Ruth"], ["Tom Reed"]],
+  ["two in a row", ["Ruth", "Vera"], ["Ruth", "Tom Reed"]],
+  ["their own again", ["Ruth", "Tom Reed"], ["Ruth"]],
+  ["other letters alone", [" TOM reed"], undefined],
+])("whoever is given %s keeps the names that texts may still have", (_, names, formerNames) => {
+  const folder = series();
+  const before = folder.files.get(characterFile("char_tom"));
+  const done = names.map((name) => {
+    const character = { id: "char_tom", name, role: "", look: "tall", personality: "" };
+    return folder.run(SHOW_EDITS.editCast, { type: "editCast", character });
+  });
+  expect(folder.character("char_tom")?.formerNames).toEqual(formerNames);
+  for (const one of done.reverse()) folder.undo(one);
+  expect(folder.files.get(characterFile("char_tom"))).toBe(before);
 });

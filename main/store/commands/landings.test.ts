@@ -221,6 +221,31 @@ describe("an episode lands", () => {
   });
 
   test.each([
+    ["Tom", "char_tom"],
+    ["TOM REED (V.O.)", "char_tom"],
+    ["Reed", "char_tom"],
+    // Somebody else bears it by now.
+    ["Mara", "char_ana"],
+  ])("with %s for whoever had the name, unless somebody has it today", (who, id) => {
+    const folder = series();
+    const ana = { ...folder.character("char_mara"), id: "char_ana", name: "Mara Lind" };
+    folder.put(characterFile("char_ana"), ana);
+    for (const [known, name] of [
+      ["char_tom", "Ruth"],
+      ["char_mara", "Vera"],
+    ] as const) {
+      const character = { id: known, name, role: "", look: "", personality: "" };
+      folder.run(SHOW_EDITS.editCast, { type: "editCast", character });
+    }
+    const intent = episode(1, [proposal({ characters: [who] })]);
+    // The writer who reads an older text may describe somebody anew.
+    const answer = { ...intent.answer, newCast: [person("Tom Reed")] };
+    folder.run(LANDINGS.landEpisode, { ...intent, answer });
+    expect(shotsOf(folder, "prod_one")[0]?.characters).toEqual([id]);
+    expect(folder.characters()).toHaveLength(3);
+  });
+
+  test.each([
     ["Studio", "The studio"],
     ["the studio", "Studio"],
     ["Écluse", "L’Écluse"],

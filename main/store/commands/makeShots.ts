@@ -8,7 +8,7 @@ import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/reco
 import { patched, same } from "../../../shared/values.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
-import { inOrdinaryLetters, newcomers, personNamed, placeNamed } from "./names.ts";
+import { formerly, inOrdinaryLetters, newcomers, personNamed, placeNamed } from "./names.ts";
 
 /** Makes records of what the writer proposes. It names people and places; records hold their ids. */
 
@@ -18,7 +18,8 @@ export function newCharacters(
   proposals: readonly CastProposal[],
   { now, newId }: CommandContext,
 ): Character[] {
-  const joining = newcomers(state.characters(), proposals);
+  const cast = state.characters();
+  const joining = newcomers([...cast, ...formerly(cast)], proposals);
   const unread = state.unreadable().find((file) => file.startsWith("characters/"));
   if (joining.length > 0 && unread !== undefined) refuse({ code: "unreadable", file: unread });
   const { pasted } = requireShow(state);
@@ -95,7 +96,10 @@ export function makeShots(
 }
 
 /** A caller and a narrator are not where they are heard. */
-const isHeardOnly = (line: LineProposal | undefined, speaker: Character | undefined): boolean =>
+const isHeardOnly = (
+  line: LineProposal | undefined,
+  speaker: Pick<Character, "look"> | undefined,
+): boolean =>
   line?.offScreen === true && (line.through !== undefined || speaker?.look.trim() === "");
 
 const spoken = (

@@ -27,32 +27,50 @@ function bareWords(named: { name?: unknown }): string[] {
   return wordsOf(name.normalize("NFD").replace(ACCENTS, "").replaceAll("’", "'"));
 }
 
-/** The one of that name, or the only one for whose words `fits` says that they are meant. */
+/** The first one of that name, or all for whose words `fits` says that they may be meant. */
 function meant<T extends Named>(
   named: readonly T[],
   name: string | undefined,
   fits: (words: string[], full: string[]) => boolean,
-): T | undefined {
+): T[] {
   const words = bareWords({ name });
-  if (words.length === 0) return undefined;
+  if (words.length === 0) return [];
   const exact = byName(named, name);
-  if (exact) return exact;
-  const [found, ...others] = named.filter((one) => fits(words, bareWords(one)));
-  return others.length === 0 ? found : undefined;
+  return exact ? [exact] : named.filter((one) => fits(words, bareWords(one)));
+}
+
+/** A name that fits several says of none that it is theirs. */
+function onlyOne<T extends Named>(named: readonly T[]): T | undefined {
+  const [found, ...others] = named;
+  return others.every((other) => other.id === found?.id) ? found : undefined;
 }
 
 /** How a script says more of a speaker, as in "NARRATOR (V.O.)" and "Magda (60s)". */
 const BRACKET = /[([（［][^()[\]（）［］]*[)\]）］]\s*$/u;
 
-/** A first name is enough where it is clear. The bracket may be what tells two people apart, and counts first. */
-export function personNamed(cast: readonly Character[], name = ""): Character | undefined {
-  const found = meant(
-    cast,
-    name,
-    (words, full) =>
-      words.every((word) => full.includes(word)) || isJoinedTo(words.join(""), full.join("")),
-  );
-  return found ?? (BRACKET.test(name) ? personNamed(cast, name.replace(BRACKET, "")) : undefined);
+/** Everybody by the names that they had before. */
+export const formerly = (cast: readonly Character[]): Character[] =>
+  cast.flatMap((one) => (one.formerNames ?? []).map((name) => ({ ...one, name })));
+
+/**
+ * A first name is enough where it is clear, and one from before a rename where nobody bears it today. The bracket may be
+ * what tells two people apart, and counts first.
+ */
+export function personNamed(
+  cast: readonly Character[],
+  name = "",
+): Pick<Character, "id" | "look"> | undefined {
+  const called = (some: readonly Character[]) =>
+    meant(
+      some,
+      name,
+      (words, full) =>
+        words.every((word) => full.includes(word)) || isJoinedTo(words.join(""), full.join("")),
+    );
+  const today = called(cast);
+  const found = today.length > 0 ? today : called(formerly(cast));
+  const isNobodys = found.length === 0 && BRACKET.test(name);
+  return isNobodys ? personNamed(cast, name.replace(BRACKET, "")) : onlyOne(found);
 }
 
 /** As 健太 is to 田中健太. A single character is not enough: 母 is not 祖母. */
@@ -66,7 +84,7 @@ const ARTICLE =
 const withoutArticle = (words: readonly string[]): string => words.join(" ").replace(ARTICLE, "");
 
 export const placeNamed = (places: readonly ShowPlace[], name: string | undefined) =>
-  meant(places, name, (words, full) => withoutArticle(words) === withoutArticle(full));
+  onlyOne(meant(places, name, (words, full) => withoutArticle(words) === withoutArticle(full)));
 
 /** The proposals whose names are not known yet, each name once. */
 export function newcomers<T extends { name: string }>(

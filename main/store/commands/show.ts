@@ -2,6 +2,7 @@ import type { IntentOf } from "../../../shared/intents.ts";
 import type { Brief, Character, Show } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 import { MOST } from "../../../shared/writer/most.ts";
+import { wholeCharacter } from "../wholeRecords.ts";
 import { changed } from "./changed.ts";
 import {
   type CommandContext,
@@ -12,7 +13,7 @@ import {
   type ShowChange,
 } from "./command.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
-import { placeNamed } from "./names.ts";
+import { newcomers, placeNamed } from "./names.ts";
 import { putCharacter, putProduction, putShow } from "./putRecords.ts";
 
 /** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */
@@ -25,6 +26,14 @@ const changeCharacter = (
   character: Character,
   { now }: CommandContext,
 ): CommandResult => changed(state, [putCharacter({ ...character, updatedAt: now })]);
+
+/** The names that somebody had until this one, the last first: what is written by now still has them. */
+function givenUp(known: Character, name: string): Pick<Character, "formerNames"> {
+  const { name: last, formerNames = [] } = wholeCharacter(known);
+  const had = [last, ...formerNames].map((one) => ({ name: one }));
+  const earlier = newcomers([{ name }], had).map((one) => one.name);
+  return earlier.length > 0 ? { formerNames: earlier } : {};
+}
 
 /** A film goes by its show's title and logline, also where it leaves as files. */
 function filmNamed(
@@ -82,9 +91,9 @@ export const SHOW_EDITS: Commands<
   },
 
   editCast(state, { character }, context) {
-    const { id, name, role, look, personality } = character;
-    const edited = { ...requireCharacter(state, id), name, role, look, personality };
-    return changeCharacter(state, edited, context);
+    const { id, ...words } = character;
+    const known = requireCharacter(state, id);
+    return changeCharacter(state, { ...known, ...words, ...givenUp(known, words.name) }, context);
   },
 
   setVoice(state, { characterId, voice }, context) {

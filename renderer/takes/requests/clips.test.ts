@@ -63,6 +63,18 @@ test("a mouth that speaks is filmed from the side that its picture shows", () =>
   expect(film(members).prompt).not.toMatch(/behind|shoulder/u);
 });
 
+test("a clip says who is meant by an earlier name in its line, which is said as it is written", () => {
+  const from = context({}, takes);
+  const characters = from.characters.map((one) =>
+    one.name === "Tomas" ? { ...one, name: "Jonas", formerNames: ["Tomas"] } : one,
+  );
+  const line = { ...said, text: "Tomas, wait." };
+  const speaks = production([shot("shot_1", { ...drawn, lips: true, line })]);
+  const { prompt } = clipRequest({ ...from, characters }, speaks, "shot_1");
+  expect(prompt).toContain("; Jonas, called Tomas here — Tomas in a grey coat.");
+  expect(prompt).toContain('low: "Tomas, wait."');
+});
+
 test("a delivery that ends in a stop is told inside the sentence", () => {
   const line = { ...said, delivery: "Low, and then lower still." };
   expect(film({ lips: true, line }).prompt).toContain(', Low, and then lower still: "Twelve."');

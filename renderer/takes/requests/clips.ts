@@ -18,8 +18,8 @@ import {
   withEpisodeCrew,
 } from "./models.ts";
 import {
-  cameraOf,
   castWords,
+  inRow,
   languageName,
   placeFirstLooks,
   type StagedShot,
@@ -140,19 +140,24 @@ export function clipRequest(
 
   const frames = framesOf(generations, shot, model);
   const seconds = secondsOf(episode, shot, model, readSec);
+  const action = unbracketed(shot.description).trim();
+  // The camera holds still for a mouth that follows a recording.
+  const camera = driven ? "" : staged.camera;
+  const heard = shot.sound?.trim() || scene?.ambience?.trim() || "";
+  const said = inSync ? [speaks && shot.line?.text, ...deliveryWords(shot.line)] : [];
+  const words = inRow(action, camera, place?.look, heard, ...said);
   const facts: ClipFacts = {
     style: styleText(episode),
-    action: unbracketed(shot.description).trim(),
-    // The camera holds still for a mouth that follows a recording.
-    camera: driven ? "" : cameraOf(staged),
-    cast: castWords(cast),
+    action,
+    camera,
+    cast: castWords(cast, words, characters),
     place: place?.look ? placeFirstLooks(place.look) : "",
     line: speaks ? saidLine(episode, staged, speaker) : undefined,
     speaking: speakingWords(staged, speaker, driven),
     driven,
     ends: frames.some(({ role }) => role === "last_frame"),
     sounding,
-    heard: shot.sound?.trim() || scene?.ambience?.trim() || "",
+    heard,
     lettering: lettering.length > 0,
     seconds,
   };

@@ -206,6 +206,22 @@ test("the scene's light reaches all its rooms, but not the other end of a call",
   expect(isLit("place_2", called)).toBe(true);
 });
 
+test("whoever was renamed is drawn as the one whom the shot's words still call by the earlier name", () => {
+  const ruth = { ...ines, name: "Ruth", look: "A grey coat.", formerNames: ["Ines"] };
+  const renamed = { ...context({ pasted: true }), characters: [ruth, tomas] };
+  const told = { description: "INES on the left, Tomas on the right.", camera: "Over Ines" };
+  const { prompt } = of({ ...told, characters: both, line: SPEAKS }, renamed);
+  expect(prompt).toContain(
+    "Camera: over Ruth's shoulder onto Tomas. Characters: Ruth, called Ines here — A grey coat; Tomas — ",
+  );
+  expect(prompt).not.toContain("lettering");
+  const called = { characters: ["char_tomas"], line: { ...SPEAKS, offScreen: true } };
+  expect(of({ ...called, description: "Tomas listens to Ines." }, renamed).prompt).toContain(
+    "Ruth, called Ines here, is heard, not seen: Ruth is not in the picture.",
+  );
+  expect(of({ characters: both }, renamed).prompt).toContain("Characters: Ruth — A grey coat;");
+});
+
 test("a shot told in Japanese is drawn as one told in English", () => {
   const kenta = character("char_ines", "田中健太", { look: "胸に【田中造船】とある。" });
   const hanako = character("char_tomas", "佐藤花子");

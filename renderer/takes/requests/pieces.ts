@@ -11,11 +11,11 @@ import type {
   Take,
 } from "../../../shared/records.ts";
 import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
+import { formerNamesIn, isCalled } from "../../../shared/show/called.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import { own } from "../../../shared/values.ts";
-import { isCapitalFree, literally, wholeWords, wordsOf } from "../../../shared/words.ts";
-import { isCalled } from "./called.ts";
+import { wholeWords } from "../../../shared/words.ts";
 import { letteringIn, unbracketed } from "./lettering.ts";
 import type { RequestContext } from "./models.ts";
 
@@ -47,7 +47,22 @@ export function sentence(text: string): string {
 export const described = ({ name, look }: Pick<ShowPlace, "name" | "look">): string =>
   [name, unended(look)].filter(Boolean).join(" — ");
 
-export const castWords = (cast: readonly Character[]): string => cast.map(described).join("; ");
+/** Stands behind a name where the words of a request still have earlier ones: "Ruth, called Nora here". */
+export const calledHere = (names: readonly string[] = []): string =>
+  names.length > 0 ? `, called ${names.join(" and ")} here` : "";
+
+/** Everybody with their look, beside the other words of a request. */
+export function castWords(
+  cast: readonly Character[],
+  words: string,
+  characters: readonly Character[],
+): string {
+  const told = [words, ...cast.map(({ look }) => look)].join("\n");
+  const former = formerNamesIn(told, characters);
+  return cast
+    .map((one) => described({ ...one, name: one.name + calledHere(former.get(one.id)) }))
+    .join("; ");
+}
 
 export const namesOf = (cast: readonly Character[]): string =>
   cast.map(({ name }) => name).join(" and ");
@@ -173,25 +188,17 @@ function onCameraStaging(
     : undefined;
 }
 
-/** Parts of names that stand in any sentence. */
-const ARTICLES = new Set(["the", "les", "une", "der", "die", "das", "los", "las", "una"]);
-
-const isNamed = (text: string, name: string, others: readonly Character[]): boolean => {
-  if (isCapitalFree(name)) return isCalled(text, name, others);
-  const words = wordsOf(name).filter(
-    (word) => word.length > 2 && !ARTICLES.has(word.toLowerCase()),
-  );
-  const named = words.map(literally).join("|");
-  return named !== "" && new RegExp(wholeWords(named), "iu").test(text);
-};
-
 /** The shot's camera, turned round where it names the speaker whose face has to stay hidden. */
 function cameraForSpeaker(
   { camera }: Pick<Shot, "camera">,
   speaker: Character | undefined,
   others: readonly Character[],
+  characters: readonly Character[],
 ): string {
-  if (!speaker || !isNamed(camera, speaker.name, others)) return camera;
+  const isNamed =
+    speaker &&
+    (isCalled(camera, speaker.name, others) || formerNamesIn(camera, characters).has(speaker.id));
+  if (!isNamed) return camera;
   return others.length > 0
     ? `over ${speaker.name}'s shoulder onto ${namesOf(others)}`
     : `from behind ${speaker.name}`;
@@ -208,8 +215,10 @@ export interface StagedShot {
   /** The one who speaks unseen, and everybody else. */
   hidden: Character | undefined;
   others: Character[];
-  /** The camera, where the shot's own would hide a mouth that has to be seen. */
-  restaged: string | undefined;
+  /** The camera, as the shot's picture frames it: its clip starts there. */
+  camera: string;
+  /** The shot's own camera would hide a mouth that has to be seen. */
+  isRestaged: boolean;
   /** What is written on things in frame. */
   lettering: string[];
 }
@@ -222,35 +231,35 @@ export function stagedShot(
   const shot = shotOf(production, shotId);
   const cast = shot.characters.flatMap((id) => characters.find((one) => one.id === id) ?? []);
   const hidden = speakerFromBehind(shot, cast);
+  const others = cast.filter((one) => one !== hidden);
+  const restaged = onCameraStaging(shot, speakerOnCamera(shot, cast), show.language);
   return {
     shot,
     scene: sequenceOfShot(production, shotId),
     place: show.places.find(({ id }) => id === shot.place),
     cast,
     hidden,
-    others: cast.filter((one) => one !== hidden),
-    restaged: onCameraStaging(shot, speakerOnCamera(shot, cast), show.language),
-    lettering: letteringIn(
-      shot.description,
-      scriptNames(show, shot, characters),
-      show.language,
-      characters.map(({ name }) => (show.pasted ? name.toUpperCase() : name)),
-    ),
+    others,
+    camera: restaged ?? cameraForSpeaker(shot, hidden, others, characters),
+    isRestaged: restaged !== undefined,
+    lettering: letteringOf(show, shot, characters),
   };
 }
 
-/** As the shot's picture frames it: its clip starts there. */
-export const cameraOf = ({ shot, hidden, others, restaged }: StagedShot): string =>
-  restaged ?? cameraForSpeaker(shot, hidden, others);
-
-/** Those who act in the shot. Scripts write each word of their names in capitals. */
-const scriptNames = (
-  { pasted }: Show,
-  { characters: seen, line }: Shot,
+/** Scripts write each word of the names of those who act in capitals, and others' as a whole. */
+function letteringOf(
+  { pasted, language }: Show,
+  { description, characters: seen, line }: Shot,
   characters: readonly Character[],
-): string[] =>
-  pasted
-    ? characters.flatMap(({ id, name }) =>
-        seen.includes(id) || id === line?.characterId ? name : [],
-      )
-    : [];
+): string[] {
+  const former = formerNamesIn(description, characters);
+  const called = ({ id, name }: Character) => [name, ...(former.get(id) ?? [])];
+  const acting = characters.filter(({ id }) => seen.includes(id) || id === line?.characterId);
+  const everybody = characters.flatMap(called);
+  return letteringIn(
+    description,
+    pasted ? acting.flatMap(called) : [],
+    language,
+    pasted ? everybody.map((name) => name.toUpperCase()) : everybody,
+  );
+}
