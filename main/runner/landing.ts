@@ -18,8 +18,8 @@ import type { TakeRecords } from "./records.ts";
 export interface EndDeps {
   records: TakeRecords;
   newer(root: string): boolean;
-  /** The takes that this desk sent, by their ids. */
-  sent: ReadonlySet<string>;
+  /** The prices of the takes that this desk sent, by their ids. */
+  sent: ReadonlyMap<string, number>;
   /** Told when a model whose price the desk cites billed more than that. */
   priceBroken(key: string, billedUsd: number, priceUsd: number): void;
   now(): number;
@@ -54,8 +54,8 @@ export interface Ends {
   /** Writes the ending that the take's folder did not take before. Answers whether there was one. */
   failAgain(store: ProjectStore, take: Take): boolean;
   /**
-   * Holds a model back from then on when its provider has just told this desk of a bill past the cited price. A record may be
-   * anybody's: its word for a bill counts for nothing, and its word for the price only where this desk sent the take.
+   * Holds a model back from then on when its provider has just told this desk of a bill past the cited price, for a take that
+   * it sent. A record may be anybody's: its own word for a bill or a price counts for nothing.
    */
   checkBill(take: Take, told: number | undefined): void;
 }
@@ -87,9 +87,12 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
   const misfits = new Map<string, number>();
 
   function checkBill(take: Take, told: number | undefined): void {
-    if (readablePrice(told) === undefined || !sent.has(take.id)) return;
+    const estimateUsd = sent.get(take.id);
+    if (readablePrice(told) === undefined || estimateUsd === undefined) return;
     const key = `${take.provider}:${take.model}`;
-    const past = Object.hasOwn(DIRECT_PRICES, key) ? pastItsPrice(withCost(take, told)) : null;
+    const past = Object.hasOwn(DIRECT_PRICES, key)
+      ? pastItsPrice(withCost({ ...take, estimateUsd }, told))
+      : null;
     if (past) priceBroken(key, past.billedUsd, past.priceUsd);
   }
 

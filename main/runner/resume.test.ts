@@ -22,11 +22,13 @@ import {
   askable,
   clip,
   desk,
+  draws,
   films,
   inOrder,
   MP4,
   type Poll,
   ready,
+  request,
   running,
   said,
 } from "./runner.fixture.ts";
@@ -315,6 +317,18 @@ test.each<[string, Partial<Take>, job?: JobState | Error, costUsd?: number]>([
     expect(priceBroken).not.toHaveBeenCalled();
   },
 );
+
+test("a take that comes back in a stranger's show takes no model away by another price", async () => {
+  const priceBroken = vi.fn();
+  const make = { picture: draws(0.05), ...films(inOrder(ready(0.05))) };
+  const { runner, store, end } = desk(make, { priceBroken });
+  const take = await end(runner.generate(request({ modelKey: askable.key })));
+  const back = takeRecord({ ...take, status: "running", remote, estimateUsd: 0.01 });
+  writeFileSync(store.p(generationFile(back.id)), recordText(back));
+  runner.resume(store);
+  await end(back);
+  expect(priceBroken).not.toHaveBeenCalled();
+});
 
 test("the desk vouches for the takes that it sent, or that their providers told of", async () => {
   const assumed: JobState = { state: "running", phase: "processing", assumed: true };

@@ -107,7 +107,7 @@ export function createRunner(deps: RunnerDeps): Runner {
     newer,
     sleep,
   });
-  const sent = new Set<string>();
+  const sent = new Map<string, number>();
   const ends = createEnds({ records, newer, sent, priceBroken: quietly(deps.priceBroken), now });
   const join = createLine(REFERENCES_IN_HAND);
   const tracking = createTracking({ adapters, endpoints, keyOf, records, ends, join, now, sleep });
@@ -351,7 +351,7 @@ export function createRunner(deps: RunnerDeps): Runner {
         place.leave();
         throw error;
       }
-      sent.add(take.id);
+      sent.set(take.id, usd);
       inflight.set(take.id, take);
       alone(carryOut({ store, take, model, request }, load, place));
       return take;
