@@ -51,6 +51,10 @@ export const common = {
       "{{provider}} made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself, unless Mivo was closed since.",
     unsaved_other:
       "{{provider}} made these takes and billed them, but this Mac could not save them. Make room on its disk: the takes then come by themselves, unless Mivo was closed since.",
+    unsavedThere_one:
+      "{{provider}} made this take and billed it, but this Mac could not save it. Make room on its disk: the take then comes by itself.",
+    unsavedThere_other:
+      "{{provider}} made these takes and billed them, but this Mac could not save them. Make room on its disk: the takes then come by themselves.",
     notKept_one:
       "{{provider}} made this clip and billed it, but Mivo came for it more than a day later, when {{provider}} no longer had it.",
     notKept_other:

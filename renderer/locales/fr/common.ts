@@ -54,6 +54,10 @@ export const common = {
       "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer. Libérez de la place sur son disque\u00a0: la prise arrive alors d’elle-même, sauf si Mivo a été fermé entre-temps.",
     unsaved_other:
       "{{provider}} a réalisé ces prises et les a facturées, mais ce Mac n’a pas pu les enregistrer. Libérez de la place sur son disque\u00a0: les prises arrivent alors d’elles-mêmes, sauf si Mivo a été fermé entre-temps.",
+    unsavedThere_one:
+      "{{provider}} a réalisé cette prise et l’a facturée, mais ce Mac n’a pas pu l’enregistrer. Libérez de la place sur son disque\u00a0: la prise arrive alors d’elle-même.",
+    unsavedThere_other:
+      "{{provider}} a réalisé ces prises et les a facturées, mais ce Mac n’a pas pu les enregistrer. Libérez de la place sur son disque\u00a0: les prises arrivent alors d’elles-mêmes.",
     notKept_one:
       "{{provider}} a réalisé ce clip et l’a facturé, mais Mivo est venu le chercher plus d’un jour après, quand {{provider}} ne l’avait plus.",
     notKept_other:

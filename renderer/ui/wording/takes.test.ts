@@ -129,6 +129,17 @@ test.each<[Partial<Take>, number | undefined, ReturnType<typeof generationToast>
   expect(generationToast(take(members), undefined, shot)).toEqual(news);
 });
 
+const known = { id: "job", submittedAt: "", at: "" };
+
+test.each<[string, Partial<Take>, boolean]>([
+  ["a picture that this desk alone has", {}, false],
+  ["a clip, which its provider has, too", { kind: "video", remote: known }, true],
+  ["a picture that its provider knows by the desk's own id", { intent: known }, true],
+])("without room, %s comes also after Mivo was closed: %s", (_, members, comes) => {
+  const text = uncertainTakeText(take({ status: "uncertain", errorCode: "not_saved", ...members }));
+  expect(text).toMatch(comes ? /comes by itself\.$/ : /unless Mivo was closed since\.$/);
+});
+
 test.each<[string, Partial<Take>]>([
   ["its record names", { cameInstead: "media/lab/gen_1.mp3", error: "Another sentence." }],
   [

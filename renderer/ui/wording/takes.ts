@@ -116,8 +116,12 @@ const MADE_TEXTS = {
 
 function madeTakeText(take: Take, count = 1): string | undefined {
   const made = take.status === "uncertain" && own(MADE_TEXTS, take.errorCode ?? "");
+  if (!made) return undefined;
   const provider = providerName(take.provider ?? take.modelLabel);
-  return made ? translate(made, { provider, count, id: take.id }) : undefined;
+  // A provider that knows its job has it for the next start, too.
+  const comesAnyway = made === MADE_TEXTS.not_saved && (take.remote ?? take.intent);
+  const text = comesAnyway ? "common:generation.unsavedThere" : made;
+  return translate(text, { provider, count, id: take.id });
 }
 
 /** Main's own words on what came in place of a take, also behind others, in records that don't name it by itself. */
