@@ -1,4 +1,5 @@
 import type { Rate } from "../../../shared/videoTiming.ts";
+import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import { formatClock } from "../../ui/dates.ts";
 import { IconButton } from "../../ui/IconButton.tsx";
@@ -22,7 +23,7 @@ export function PlayerControls({
   const { clock, duration, playing, muted, setMuted, toggle } = player;
   const time = (sec: number): string => (rate ? timecodeAt(sec, rate) : formatClock(sec));
   return (
-    <div className="playerControls">
+    <div className="playerControls" {...marked("toast-avoid")}>
       <ScrubBar
         player={player}
         label={t("episode:player.position")}
