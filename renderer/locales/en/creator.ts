@@ -42,9 +42,9 @@ export const creator = {
     spending: "Export the spending as CSV…",
     done: "Exported: “{{name}}”.",
     doneMissing_one:
-      "Exported: “{{name}}”. {{count}} chosen take’s file is missing; selects.txt says which.",
+      "Exported: “{{name}}”. {{count}} chosen take’s file is missing; summary.md says which.",
     doneMissing_other:
-      "Exported: “{{name}}”. {{count}} chosen takes’ files are missing; selects.txt says which.",
+      "Exported: “{{name}}”. {{count}} chosen takes’ files are missing; summary.md says which.",
     kept: "Export kept takes…",
   },
 } as const;

@@ -47,9 +47,9 @@ export const creator = {
     spending: "Exporter les dépenses en CSV…",
     done: "Exporté\u00a0: «\u00a0{{name}}\u00a0».",
     doneMissing_one:
-      "Exporté\u00a0: «\u00a0{{name}}\u00a0». {{count}} prise choisie n’a plus son fichier\u202f; selects.txt dit laquelle.",
+      "Exporté\u00a0: «\u00a0{{name}}\u00a0». {{count}} prise choisie n’a plus son fichier\u202f; summary.md dit laquelle.",
     doneMissing_other:
-      "Exporté\u00a0: «\u00a0{{name}}\u00a0». {{count}} prises choisies n’ont plus leur fichier\u202f; selects.txt dit lesquelles.",
+      "Exporté\u00a0: «\u00a0{{name}}\u00a0». {{count}} prises choisies n’ont plus leur fichier\u202f; summary.md dit lesquelles.",
     kept: "Exporter les prises gardées…",
   },
 } satisfies Translation<typeof english>;
