@@ -80,8 +80,7 @@ export function createOwnPicture(
   ): Promise<Brought> {
     applier.stillWrites(store);
     if (!holdsShot(store, ask)) return shotGone();
-    const { format } = productionOf(store, ask.productionId).show;
-    const picture = await readOwnPicture(source, format);
+    const picture = await readOwnPicture(source, productionOf(store, ask.productionId).show);
     if (!picture.ok) return picture;
     const decoded = await deps.decodePicture(picture.data, PICTURE_MEDIA_TYPES[picture.type]);
     if (!decodedAs(decoded, picture)) {

@@ -10,10 +10,12 @@ afterAll(() => rmSync(folder, { recursive: true, force: true }));
 const picture = (width: number, height: number) =>
   drawPicture({ prompt: "A pier", note: "", width, height });
 
+const vertical = { format: "vertical" } as const;
 const tall = await picture(108, 192);
 const files: Record<string, Uint8Array | string> = {
   "tall.png": tall,
   "tall.JPG": tall,
+  "wide.png": await picture(478, 200),
   "thin.png": await picture(100, 190),
   "half.png": tall.subarray(0, tall.length / 2),
   "words.png": "A pier",
@@ -25,7 +27,7 @@ writeFileSync(join(folder, "huge.png"), "");
 truncateSync(join(folder, "huge.png"), 70 * 1024 * 1024);
 
 test.each(["tall.png", "tall.JPG"])("%s is taken for what its bytes are", async (name) => {
-  expect(await readOwnPicture(join(folder, name), "vertical")).toEqual({
+  expect(await readOwnPicture(join(folder, name), vertical)).toEqual({
     ok: true,
     data: tall,
     type: "jpeg",
@@ -44,13 +46,23 @@ test.each([
   ["tall.gif", "type", "Mivo takes a PNG, JPEG or WebP"],
 ])("%s is refused for its %s", async (name, code, words) => {
   const message = expect.stringContaining(words);
-  expect(await readOwnPicture(join(folder, name), "vertical")).toEqual({
+  expect(await readOwnPicture(join(folder, name), vertical)).toEqual({
     ok: false,
     code,
     message,
   });
 });
 
+test.each([
+  ["cropped by its bars", { format: "film" }, "add bars above and below it"],
+  ["whole", { format: "film", frame: "full" }, "crop it"],
+] as const)("a wide picture for a film whose frame is shown %s", async (_, film, advice) => {
+  const message = expect.stringContaining(
+    `This picture is 2.39:1; this show is filmed in 16:9: ${advice}`,
+  );
+  expect(await readOwnPicture(join(folder, "wide.png"), film)).toMatchObject({ message });
+});
+
 test("a path that says nothing of where it begins is refused", async () => {
-  expect(await readOwnPicture("tall.png", "vertical")).toMatchObject({ code: "type" });
+  expect(await readOwnPicture("tall.png", vertical)).toMatchObject({ code: "type" });
 });

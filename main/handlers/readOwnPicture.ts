@@ -1,10 +1,11 @@
 import { readFile, stat } from "node:fs/promises";
 import { extname, isAbsolute } from "node:path";
 import { inflateSync } from "node:zlib";
+import { ratioValue } from "../../shared/catalog/sizes.ts";
 import type { HandlerResult } from "../../shared/handlerResult.ts";
 import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
-import type { FormatId } from "../../shared/records.ts";
-import { FORMATS } from "../../shared/show/formats.ts";
+import type { Show } from "../../shared/records.ts";
+import { FORMATS, letterboxOf } from "../../shared/show/formats.ts";
 import { fitsFrame, OWN_PICTURE_EXTENSIONS, shapeOf } from "../../shared/takes/ownPictures.ts";
 import { tm } from "../strings/lookup.ts";
 
@@ -21,7 +22,7 @@ const refused = (code: "type" | "unreadable" | "shape", message: string) =>
 
 export async function readOwnPicture(
   source: string,
-  format: FormatId,
+  show: Pick<Show, "format" | "frame">,
 ): Promise<HandlerResult<OwnPicture>> {
   const isPicture = Object.hasOwn(OWN_PICTURE_EXTENSIONS, extname(source).toLowerCase());
   if (!isAbsolute(source) || !isPicture) return refused("type", tm("show.ownPictureType"));
@@ -45,9 +46,12 @@ export async function readOwnPicture(
       : refused("type", tm("show.ownPictureType"));
   }
   const { type, width, height } = size;
-  if (!fitsFrame(width, height, format)) {
-    const words = { shape: shapeOf(width, height), frame: FORMATS[format].ratio };
-    return refused("shape", tm("show.ownPictureShape", words));
+  if (!fitsFrame(width, height, show.format)) {
+    const frame = FORMATS[show.format].ratio;
+    // Cropped at its sides, a wide picture would lose its top and bottom to the film's own bars, too.
+    const takesBars = letterboxOf(show) && width / height > (ratioValue(frame) ?? 0);
+    const message = takesBars ? "show.ownPictureWide" : "show.ownPictureShape";
+    return refused("shape", tm(message, { shape: shapeOf(width, height), frame }));
   }
   return { ok: true, data, type, width, height };
 }

@@ -198,6 +198,8 @@ export const enMain = {
     ownPictureType: "Mivo takes a PNG, JPEG or WebP picture: nothing was copied.",
     ownPictureShape:
       "This picture is {{shape}}; this show is filmed in {{frame}}: crop it first. Nothing was copied.",
+    ownPictureWide:
+      "This picture is {{shape}}; this show is filmed in {{frame}}: add bars above and below it first. Nothing was copied.",
     ownPictureUnreadable: "This picture cannot be read where it is: nothing was copied.",
     ownPictureDamaged: "This picture is cut short or damaged: nothing was copied.",
     ownPictureTooLarge:

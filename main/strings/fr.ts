@@ -202,6 +202,8 @@ export const frMain = {
     ownPictureType: "Mivo accepte les images PNG, JPEG ou WebP : rien n’a été copié.",
     ownPictureShape:
       "Cette image est en {{shape}} ; cette histoire se tourne en {{frame}} : recadrez d’abord l’image. Rien n’a été copié.",
+    ownPictureWide:
+      "Cette image est en {{shape}} ; cette histoire se tourne en {{frame}} : ajoutez d’abord des bandes au-dessus et au-dessous de l’image. Rien n’a été copié.",
     ownPictureUnreadable: "Cette image est illisible là où elle se trouve : rien n’a été copié.",
     ownPictureDamaged: "Cette image est incomplète ou endommagée : rien n’a été copié.",
     ownPictureTooLarge:
