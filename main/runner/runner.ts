@@ -221,7 +221,7 @@ export function createRunner(deps: RunnerDeps): Runner {
         } catch (refusal) {
           const ms = waitAfter(refusal, load);
           if (ms === undefined) throw refusal;
-          // Others may cost less than the service has credit for.
+          // A line may cost less than there is credit for, where a clip waits for it.
           place.leave();
           await waitUnsent(store, take, refusal, ms);
           place = join(load);
