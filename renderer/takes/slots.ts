@@ -5,6 +5,7 @@ import type {
   ProjectFile,
   Shot,
   Take,
+  TakeLinks,
   TakeOutput,
   TakeRole,
 } from "../../shared/records.ts";
@@ -76,28 +77,49 @@ const SLOT_OF_ROLE: Readonly<Record<Exclude<TakeRole, "last">, TakeSlot["kind"]>
   music: "music",
 };
 
-function takeFitsSlot(slot: TakeSlot, { links }: Take): boolean {
-  if (!links?.role || links.role === "last" || SLOT_OF_ROLE[links.role] !== slot.kind) return false;
-  switch (slot.kind) {
+type Place = Pick<TakeSlot, "kind"> & Omit<TakeLinks, "role">;
+
+/** Names a slot within a folder. The links of its takes have the ids of its own. */
+function placeOf({ kind, characterId, placeId, productionId, shotId }: Place): string {
+  switch (kind) {
     case "look":
-      return true;
+      return kind;
     case "portrait":
     case "body":
-      return links.characterId === slot.characterId;
+      return `${kind}:${characterId}`;
     case "place":
-      return links.placeId === slot.placeId;
+      return `${kind}:${placeId}`;
     case "music":
-      return links.productionId === slot.productionId;
+      return `${kind}:${productionId}`;
     default:
-      return links.productionId === slot.productionId && links.shotId === slot.shotId;
+      return `${kind}:${productionId}:${shotId}`;
   }
 }
 
 export const newestFirst = (a: Take, b: Take): number =>
   a.createdAt < b.createdAt ? 1 : a.createdAt > b.createdAt ? -1 : 0;
 
-export const takesOfSlot = (slot: TakeSlot, takes: readonly Take[]): Take[] =>
-  takes.filter((take) => takeFitsSlot(slot, take)).sort(newestFirst);
+/** Each list of takes by their slots, the newest first: a film asks for hundreds of slots whenever a take lands. */
+const bySlot = new WeakMap<readonly Take[], Map<string, Take[]>>();
+
+function sortedBySlot(takes: readonly Take[]): Map<string, Take[]> {
+  const sorted = new Map<string, Take[]>();
+  for (const take of [...takes].sort(newestFirst)) {
+    const { links } = take;
+    if (!links?.role || links.role === "last") continue;
+    const place = placeOf({ ...links, kind: SLOT_OF_ROLE[links.role] });
+    const others = sorted.get(place);
+    if (others) others.push(take);
+    else sorted.set(place, [take]);
+  }
+  return sorted;
+}
+
+export function takesOfSlot(slot: TakeSlot, takes: readonly Take[]): readonly Take[] {
+  const sorted = bySlot.get(takes) ?? sortedBySlot(takes);
+  bySlot.set(takes, sorted);
+  return sorted.get(placeOf(slot)) ?? [];
+}
 
 export const isFinished = (take: Take): take is FinishedTake =>
   take.status === "succeeded" && take.output !== undefined;
@@ -107,12 +129,6 @@ export const finishedTakes = (slot: TakeSlot, takes: readonly Take[]): FinishedT
 
 export const runningTake = (slot: TakeSlot, takes: readonly Take[]): Take | undefined =>
   takesOfSlot(slot, takes).find(isOnItsWay);
-
-/** The newest take, when nobody knows what became of it. */
-function lostTake(slot: TakeSlot, takes: readonly Take[]): Take | undefined {
-  const [newest] = takesOfSlot(slot, takes);
-  return newest?.status === "uncertain" && !newest.output ? newest : undefined;
-}
 
 /* What a slot holds */
 
@@ -220,6 +236,7 @@ export interface SlotView {
   /** The newest take, whatever became of it. */
   newest: Take | undefined;
   running: Take | undefined;
+  /** The newest take, when nobody knows what became of it. */
   lost: Take | undefined;
   /** The newest take, when it failed. */
   failed: Take | undefined;
@@ -230,14 +247,15 @@ export function slotView({ state }: { state: SlotRecords }, slot: TakeSlot): Slo
   const choice = slotChoice(slot, state);
   const held = (take: Take): boolean => isChoice(choice, take);
   const own = takesOfSlot(slot, state.generations);
+  const [newest] = own;
   const takes = own.filter(isFinished);
   return {
     takes,
     shown: choice?.includes("/") ? choice : takes.find(held)?.output.path,
-    newest: own[0],
+    newest,
     running: own.find(isOnItsWay),
-    lost: lostTake(slot, own),
-    failed: own[0]?.status === "failed" ? own[0] : undefined,
+    lost: newest?.status === "uncertain" && !newest.output ? newest : undefined,
+    failed: newest?.status === "failed" ? newest : undefined,
     held,
   };
 }
