@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Shot, Show, SpokenLine } from "../../../shared/records.ts";
-import { context, landed, production, shot } from "../takes.fixture.ts";
+import { readFingerprint } from "../../../shared/shots/freshness.ts";
+import { context, ines, landed, production, shot } from "../takes.fixture.ts";
 import { clipLength, clipRequest, needsRead } from "./clips.ts";
 import { isSeedance25 } from "./clipWording.ts";
 
@@ -104,6 +105,13 @@ test.each<[string, Partial<SpokenLine>, boolean]>([
 ])("a shot whose line has %s since it was read waits for another read: %j", (_, changed, isDue) => {
   const members = { ...inSync, line: { ...said, ...changed }, read: "gen_read" };
   expect([waits(members), waits(members, WAN)]).toEqual([isDue, isDue]);
+});
+
+test("a read that is right by its print is, whatever its take's record says", () => {
+  const line = { ...said, text: "Eleven." };
+  const read = { ...inSync, line, read: "gen_read" };
+  expect(waits(read)).toBe(true);
+  expect(waits({ ...read, readOf: readFingerprint(shot("shot_1", read), ines) })).toBe(false);
 });
 
 test("a clip ends on a picture of its own only where it starts on one", () => {

@@ -3,7 +3,7 @@ import { soundOf } from "../../../shared/catalog/sound.ts";
 import type { MediaModel } from "../../../shared/catalog/types.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Character, Production, Shot, Take, TakeReference } from "../../../shared/records.ts";
-import { saidInSync } from "../../../shared/shots/freshness.ts";
+import { readFingerprint, saidInSync } from "../../../shared/shots/freshness.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedTake } from "../../../shared/takes/landed.ts";
@@ -49,13 +49,13 @@ export function clipLength(offered: readonly number[], neededSec: number): numbe
 
 /** The shot can only be filmed once its line has been read as it is written: its clip would be as long as the old one. */
 export function needsRead(context: FilmContext, production: Production, shotId: string): boolean {
-  const { generations } = context;
+  const { characters, generations } = context;
   const shot = shotOf(production, shotId);
   const read = landedTake(generations, shot.read);
+  const speaker = speakerAmong(shot, characters);
   // Nobody could read the narrator's line again.
-  if (read && saidInSync(shot) && speakerAmong(shot, context.characters) && saysOther(read, shot)) {
-    return true;
-  }
+  const isChanged = speaker !== undefined && shot.readOf !== readFingerprint(shot, speaker);
+  if (read && saidInSync(shot) && isChanged && saysOther(read, shot)) return true;
   return (
     readDrivesClip(withEpisodeCrew(context, production), shot) && !takePath(generations, shot.read)
   );
