@@ -42,6 +42,8 @@ test("a name in capitals is drawn where it is to be read, whoever acts in the sh
     "A cup marked INES. TOMAS drinks.",
     "Ines turns her badge: INES.",
     "“INES”, on a cake.",
+    "Le portable de Tomas affiche INES.",
+    "Auf dem Umschlag steht INES. Der Bildschirm zeigt INES.",
   ]) {
     expect(lettering(description), description).toEqual(["INES"]);
   }
@@ -54,14 +56,15 @@ test("a name in capitals is drawn where it is to be read, whoever acts in the sh
     expect(lettering(description), description).toEqual([]);
   }
   expect(lettering("A TAXI sign over TOMAS. A grave: TOMAS 1961.")).toEqual(["TAXI", "TOMAS 1961"]);
+  expect(letteringIn("Her badge says DR. OSEI in blue.", ["Dr. Amara Osei"])).toEqual(["DR. OSEI"]);
 });
 
 test.each<[description: string, language: string, lettering: string[]]>([
   ["A black BMW SUV stops. The CEO, in the VIP area. A DNA sample.", "en", []],
   [
-    "A door: VIP. A “GPS” sticker. A box marked USB. MADE IN USA.",
+    "A door: VIP. A “GPS” sticker. MADE IN USA on a box marked USB.",
     "en",
-    ["VIP", "GPS", "USB", "MADE IN USA"],
+    ["VIP", "GPS", "MADE IN USA", "USB"],
   ],
   ["On the monitor: CCTV pictures of a hall.", "en", []],
   ["A TAXI sign. A STAR BAR sign.", "en", ["TAXI", "STAR BAR"]],
@@ -73,13 +76,14 @@ test.each<[description: string, language: string, lettering: string[]]>([
 
 test.each<[description: string, lettering: string[]]>([
   ["A door plate reads 302 in worn brass.", ["302"]],
-  ["The clock shows 23:15 as a price tag says €500.", ["23:15", "€500"]],
+  ["The clock shows 23:15 and a price tag says €500 twice.", ["23:15", "€500"]],
   ["A switch marked ON. The display reads -12 °C.", ["ON", "-12 °C"]],
+  ["The lift shows 7. A key tag: 302. A tape marked ’88.", ["7", "302", "’88"]],
   ["A plate that reads DR. A. OSEI. A man waits.", ["DR. A. OSEI"]],
-  ["He reads 12 pages. Tom shows ID. Ines says NO.", []],
+  ["He reads 12 pages. Tom shows ID. Ines says NO. A board says E=MC².", []],
   ["L’horloge de Paul indique 23 h 15, l’étiquette 500 €.", ["23 h 15"]],
   ["Auf dem Schild steht 302. Im Hof stehen 12 Stühle.", ["302"]],
-  ["El reloj marca las 23:15 y la placa dice 302.", ["23:15", "302"]],
+  ["El reloj marca las 23:15 y la placa de Luis dice 302.", ["23:15", "302"]],
   ["O relógio marca 23h15 e a placa diz 302.", ["23h15", "302"]],
   ["L’orologio segna le 23:15, la targa dice 302.", ["23:15", "302"]],
 ])("numbers and short words are drawn where they are to be read: %s", (description, lettering) => {

@@ -260,6 +260,6 @@ function letteringOf(
     description,
     pasted ? acting.flatMap(called) : [],
     language,
-    pasted ? everybody.map((name) => name.toUpperCase()) : everybody,
+    everybody.filter((name) => pasted || !/\p{Ll}/u.test(name)),
   );
 }
