@@ -10,9 +10,9 @@ import {
 } from "node:fs";
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
-import { parseRecord, readPlain } from "./plainFiles.ts";
+import { countOf, parseRecord, readPlain } from "./plainFiles.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
-import { NO_LINK, reasonOf, syncFolder, writeWhole } from "./recordFiles.ts";
+import { NO_LINK, reasonOf, syncFolder, UnreadableRecord, writeWhole } from "./recordFiles.ts";
 import { wrote } from "./writes.ts";
 
 /** The lines of the writer's runs, as the folder's journal holds them. */
@@ -25,7 +25,13 @@ export interface JournalReading {
   reason?: string;
 }
 
+/** No journal has so many lines in years, nor so many that don't read. */
+const MOST_LINES = 1_000_000;
+const MOST_BAD = 1000;
+
 export function journalOf(text: string): JournalReading {
+  const unreadable = (reason: string) => new UnreadableRecord(JOURNAL_FILE, reason);
+  if (countOf(text, "\n") > MOST_LINES) throw unreadable("it has too many lines");
   const entries: JournalEntry[] = [];
   const bad: { line: number; reason: string }[] = [];
   text.split("\n").forEach((line, i) => {
@@ -38,6 +44,7 @@ export function journalOf(text: string): JournalReading {
     } catch (error) {
       bad.push({ line: i + 1, reason: reasonOf(error) });
     }
+    if (bad.length === MOST_BAD) throw unreadable(`${MOST_BAD} of its lines do not read`);
   });
   const [first] = bad;
   if (!first) return { entries };

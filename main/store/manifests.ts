@@ -1,12 +1,12 @@
 import { createHash } from "node:crypto";
-import { rmSync } from "node:fs";
+import { lstatSync, rmSync, statSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { NO_SESSION } from "./lockFile.ts";
 import { isMivoDirLinked, isRecordPath, PENDING_DIR, recordNamesIn } from "./paths.ts";
-import { readPlain } from "./plainFiles.ts";
+import { identityOf, readPlain } from "./plainFiles.ts";
 import {
   codeOf,
   readRecord,
@@ -69,6 +69,21 @@ export const digestAt = (file: string): string | null => {
   return bytes && digest(bytes);
 };
 
+type DigestOf = typeof digestAt;
+
+/** Takes the digest of each file once, by whatever names: thousands of changes may name one of many megabytes. */
+function digestsOnce(): DigestOf {
+  const known = new Map<string, string>();
+  return (file) => {
+    const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
+    if (!stats) return digestAt(file);
+    const identity = identityOf(stats);
+    const taken = known.get(identity) ?? digestAt(file);
+    if (taken !== null) known.set(identity, taken);
+    return taken;
+  };
+}
+
 const textOrObject = (value: unknown): boolean =>
   typeof value === "string" || typeof value === "object";
 
@@ -89,9 +104,13 @@ function shape(value: unknown): value is ChangeManifest {
   );
 }
 
+/** A change gives each record one next text. Some disks take names that differ only in case for one. */
+const namesEachOnce = ({ writes }: ChangeManifest): boolean =>
+  new Set(writes.map(({ file }) => file.toLowerCase())).size === writes.length;
+
 const textOrNull = (value: unknown): boolean => value === null || typeof value === "string";
 
-function judgeWrite(root: string, write: ManifestWrite): Judgement | null {
+function judgeWrite(root: string, write: ManifestWrite, digestOf: DigestOf): Judgement | null {
   const { file, before, after } = write;
   if (
     !isRecordPath(file) ||
@@ -103,7 +122,7 @@ function judgeWrite(root: string, write: ManifestWrite): Judgement | null {
   }
   const changed: Judgement = { state: "changed", reason: `${file} changed since`, about: file };
   try {
-    const present = digestAt(join(root, file));
+    const present = digestOf(join(root, file));
     return present === before || present === (after && digest(after)) ? null : changed;
   } catch {
     return changed;
@@ -111,37 +130,61 @@ function judgeWrite(root: string, write: ManifestWrite): Judgement | null {
 }
 
 /** Null when this desk may finish the change. */
-function refusal(root: string, manifest: ChangeManifest, session?: string): Judgement | null {
+function refusal(
+  root: string,
+  manifest: ChangeManifest,
+  digestOf: DigestOf,
+  session?: string,
+): Judgement | null {
   if (session !== undefined && session !== NO_SESSION && manifest.session === session) {
     return { state: "own", reason: "it is this desk’s own change" };
   }
   for (const write of manifest.writes) {
-    const judgement = judgeWrite(root, write);
+    const judgement = judgeWrite(root, write, digestOf);
     if (judgement) return judgement;
   }
   return null;
 }
 
+/** What is read of a folder's unfinished changes. No desk leaves so much: a stranger's would hold it up for minutes. */
+const MOST_BYTES = 32 * 1024 * 1024;
+/** Judging a record takes as long as reading so much. */
+const BYTES_PER_WRITE = 4096;
+/** Each of them waits for the disk: what is more is finished at a later opening. */
+const MOST_WRITTEN = 1000;
+
+/** The change that the file holds, or why it holds none. `isLeft` tells whether so much may still be read. */
+function changeIn(file: string, isLeft: (bytes: number) => boolean): ChangeManifest | string {
+  const found = lstatSync(file, { throwIfNoEntry: false });
+  const reading = found?.isFile() && isLeft(found.size) ? readRecord(file) : undefined;
+  if (!reading || "reason" in reading) return "it is not a change Mivo left (it does not read)";
+  const { value } = reading;
+  return shape(value) && namesEachOnce(value) && isLeft(value.writes.length * BYTES_PER_WRITE)
+    ? value
+    : "it is not a change Mivo left";
+}
+
 /** The unfinished changes of the folder, oldest first. */
-export function pendingOf(root: string, session?: string): PendingChange[] {
+export function pendingOf(
+  root: string,
+  session?: string,
+  digestOf: DigestOf = digestsOnce(),
+): PendingChange[] {
   const names = recordNamesIn(root, PENDING_DIR);
   // Another show's changes are not this one's to finish.
   if (names.length === 0 || isMivoDirLinked(root)) return [];
+  let left = MOST_BYTES;
+  const isLeft = (bytes: number): boolean => {
+    left -= bytes;
+    return left >= 0;
+  };
   return names
     .sort(byCodeUnits)
     .map((name): PendingChange => {
-      const reading = readRecord(join(root, PENDING_DIR, name));
-      const foreign = (reason: string): PendingChange => ({
-        name,
-        manifest: null,
-        refused: { state: "foreign", reason },
-      });
-      if (!reading || "reason" in reading) {
-        return foreign("it is not a change Mivo left (it does not read)");
-      }
-      return shape(reading.value)
-        ? { name, manifest: reading.value, refused: refusal(root, reading.value, session) }
-        : foreign("it is not a change Mivo left");
+      const change = changeIn(join(root, PENDING_DIR, name), isLeft);
+      return typeof change === "string"
+        ? { name, manifest: null, refused: { state: "foreign", reason: change } }
+        : { name, manifest: change, refused: refusal(root, change, digestOf, session) };
     })
     .sort((a, b) => byCodeUnits(a.manifest?.at ?? "", b.manifest?.at ?? ""));
 }
@@ -219,14 +262,18 @@ export function completePending(
   { session, onWrite }: { session: string; onWrite?: (file: string) => void },
 ): Completion {
   const completion: Completion = { completed: [], problems: [] };
-  for (const { name, manifest, refused } of pendingOf(root, session)) {
+  const digestOf = digestsOnce();
+  let written = 0;
+  for (const { name, manifest, refused } of pendingOf(root, session, digestOf)) {
     // An earlier change of this list may have written a record of a later one: judge it again.
-    const judgement = manifest ? refusal(root, manifest, session) : refused;
-    if (manifest === null || judgement !== null) {
+    const judgement = manifest ? refusal(root, manifest, digestOf, session) : refused;
+    const writes = manifest?.writes ?? [];
+    if (manifest === null || judgement !== null || written + writes.length > MOST_WRITTEN) {
       completion.problems.push(problemOf(name, judgement));
       continue;
     }
-    carryOut(root, manifest.writes, ({ file }) => onWrite?.(file));
+    written += writes.length;
+    carryOut(root, writes, ({ file }) => onWrite?.(file));
     removeManifest(join(root, PENDING_DIR, name));
     completion.completed.push(manifest.id);
   }

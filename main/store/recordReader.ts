@@ -1,8 +1,8 @@
-import { type BigIntStats, statSync } from "node:fs";
+import { statSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { recordNamesIn } from "./paths.ts";
-import { parseRecord, readPlain } from "./plainFiles.ts";
-import { isMissing, reasonOf } from "./recordFiles.ts";
+import { identityOf, parseRecord, readPlain, valuesIn } from "./plainFiles.ts";
+import { isMissing, reasonOf, UnreadableRecord } from "./recordFiles.ts";
 import { presentStretch, type Stretch, writesSoFar, writtenSince } from "./writes.ts";
 
 /**
@@ -26,15 +26,22 @@ export interface RecordReader {
   glance<T>(read: () => T): T;
 }
 
-/** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
-const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
-  `${ino} ${size} ${mtimeNs} ${ctimeNs}`;
-
 interface Kept {
   path: string;
   reading: FileReading;
   identity: string;
+  bytes: number;
 }
+
+/** What is held of a folder. A show of years has a tenth of it; a stranger's could fill the memory. */
+const MOST_BYTES = 256 * 1024 * 1024;
+/** What each value of a record takes beside its text. */
+const BYTES_PER_VALUE = 32;
+/** Shorter ones are not looked through for their values: a folder has thousands. */
+const LONG = 4096;
+
+const heldFor = (text: string, reading: FileReading): number =>
+  text.length + ("value" in reading && text.length > LONG ? BYTES_PER_VALUE * valuesIn(text) : 0);
 
 interface Folder {
   files: Map<string, Kept>;
@@ -64,6 +71,7 @@ function isStill({ path, identity }: Kept): boolean {
 export function createRecordReader(root: string): RecordReader {
   const prefix = join(root, "/");
   const folders = new Map<string, Folder>();
+  let held = 0;
   let writes = writesSoFar();
   let glancing = false;
 
@@ -74,11 +82,25 @@ export function createRecordReader(root: string): RecordReader {
     return folder;
   }
 
+  function forget(): void {
+    folders.clear();
+    held = 0;
+  }
+
+  function keep({ files }: Folder, file: string, read?: Kept): void {
+    held += (read?.bytes ?? 0) - (files.get(file)?.bytes ?? 0);
+    if (read) files.set(file, read);
+    else files.delete(file);
+    if (held <= MOST_BYTES) return;
+    forget();
+    throw new UnreadableRecord(file, "the records of its folder are larger than 256 MB");
+  }
+
   /** A file that this desk wrote is read anew, whatever the system tells of it. */
   function followWrites(): void {
     const written = writtenSince(writes);
     writes = writesSoFar();
-    if (!written) folders.clear();
+    if (!written) forget();
     for (const path of written ?? []) {
       if (!path.startsWith(prefix)) continue;
       const file = path.slice(prefix.length);
@@ -88,22 +110,25 @@ export function createRecordReader(root: string): RecordReader {
   }
 
   /** Reads the file where it is not the one that was read before. */
-  function look({ files, written }: Folder, file: string): void {
-    const kept = files.get(file);
-    const isWritten = written.delete(file);
+  function look(folder: Folder, file: string): void {
+    const kept = folder.files.get(file);
+    const isWritten = folder.written.delete(file);
     if (kept && !isWritten && isStill(kept)) return;
+    keep(folder, file, readAt(file));
+  }
+
+  /** Nothing where there is no such file. */
+  function readAt(file: string): Kept | undefined {
     const path = prefix + file;
     try {
-      const read = readPlain(path, (content, stats) => ({
-        path,
-        reading: parsed(file, content.toString("utf8")),
-        identity: identityOf(stats),
-      }));
-      files.set(file, read);
+      return readPlain(path, (content, stats) => {
+        const text = content.toString("utf8");
+        const reading = parsed(file, text);
+        return { path, reading, identity: identityOf(stats), bytes: heldFor(text, reading) };
+      });
     } catch (error) {
-      const reading = { file, reason: reasonOf(error) };
-      if (isMissing(error)) files.delete(file);
-      else files.set(file, { path, reading, identity: "" });
+      if (isMissing(error)) return undefined;
+      return { path, reading: { file, reason: reasonOf(error) }, identity: "", bytes: 0 };
     }
   }
 

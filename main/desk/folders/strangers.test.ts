@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { mkdirSync, rmSync, symlinkSync, truncateSync, writeFileSync } from "node:fs";
+import { linkSync, mkdirSync, rmSync, symlinkSync, truncateSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { BootSnapshot } from "../../../shared/bridge.ts";
@@ -29,6 +29,16 @@ const nested: Harm = (file) => {
   writeFileSync(file, `{"id":"char_mara","images":[],"notes":${deep}}`);
 };
 
+/** Five names of one record, as a small archive can hold them. */
+const crowd: Harm = (file) => {
+  writeFileSync(file, `{"id":"char_x","images":[],"notes":"${"x".repeat(60e6)}"}`);
+  for (let n = 1; n < 5; n++) linkSync(file, `${file}${n}.json`);
+};
+const values: Harm = (file) =>
+  writeFileSync(file, `{"id":"char_mara","x":[${"[],".repeat(1e6)}0]}`);
+const lines: Harm = (file) => writeFileSync(file, "x\n".repeat(1000));
+const blank: Harm = (file) => writeFileSync(file, "\n".repeat(2e6));
+
 const loop: Harm = (file) => symlinkSync(file, file);
 const unknown: Harm = (file) => writeFileSync(file, '{"id":"prj_1","show":{"format":"opera"}}');
 
@@ -49,6 +59,7 @@ test.each<[string, Harm, string, string]>([
   ["a device", device, "generations/gen_x.json", "it is not a plain file"],
   ["a record without an end", huge, "productions/prod_x.json", "it is larger than 64 MB"],
   ["a record nested without an end", nested, MARA, "it is nested too deeply"],
+  ["a record of a million lists", values, MARA, "it holds too many values"],
   ["a pipe", pipe, "likeness.json", "it is not a plain file"],
   ["a pipe", pipe, ".mivo/pending/cmt_x.json", "it is not a change Mivo left"],
 ])("a show with %s in place of a record opens without it", async (_, harm, file, reason) => {
@@ -62,10 +73,17 @@ test.each([
   [pipe, "mivo.json"],
   [nested, "mivo.json"],
   [device, "journal.jsonl"],
+  [lines, "journal.jsonl"],
+  [blank, "journal.jsonl"],
   [unknown, "mivo.json"],
   [loop, "drafts"],
 ])("a show that can't be told without a file is refused in words", async (harm, file) => {
   await expect(openWith(harm, file)(await startDesk())).rejects.toThrow(`${file} cannot be read`);
+});
+
+test("a show whose records would fill the memory is refused in words", async () => {
+  const opened = openWith(crowd, "characters/char_x.json")(await startDesk());
+  await expect(opened).rejects.toThrow(/characters\/char_x.* cannot be read/);
 });
 
 test.each<[string, Harm]>([
