@@ -54,6 +54,11 @@ test.each<[string, Partial<Shot>, Take[], at: "board" | "film"]>([
   expect(linesOf({ ...members, line: half }, takes)).toEqual([at]);
 });
 
+test("other marks between a line's words are not heard in its clip", () => {
+  const members = { ...veo.members, line: { ...line, text: "Nobody, yet, says no!" } };
+  expect(linesOf(members, veo.takes)).toEqual([]);
+});
+
 test("a read that is not heard, or that nobody could read again, says nothing otherwise", () => {
   const changed = { ...line, text: "Somebody." };
   expect(linesOf({ ...laidOver, line: { text: line.text } }, [read])).toEqual([]);

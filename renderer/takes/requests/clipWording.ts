@@ -1,4 +1,3 @@
-import { literally, wordsOf } from "../../../shared/words.ts";
 import { inRow, sentence } from "./pieces.ts";
 
 /** How a clip is told to its model. Some families do best in a form of their own. */
@@ -46,10 +45,16 @@ const soundWords = ({ heard }: ClipFacts): string => `Sound: ${sentence(heard ||
 const inLines = (...lines: (string | false | undefined)[]): string =>
   lines.filter(Boolean).join("\n");
 
-/** Whether the line stands in the prompt as what is to be said: in each form it is held by quotes or braces. */
+const LETTER = "[\\p{L}\\p{M}\\p{N}]";
+const MARKS = "[^\\p{L}\\p{M}\\p{N}]";
+
+/**
+ * Whether the line's words stand in the prompt as what is to be said: in each form they are held by quotes or braces.
+ * Nobody hears a comma.
+ */
 export function asksToSay(prompt: string, line: string): boolean {
-  const said = wordsOf(line).map(literally).join("\\s+");
-  return new RegExp(`["“«{]\\s*${said}\\s*["”»}]`, "u").test(prompt);
+  const said = (line.match(new RegExp(`${LETTER}+`, "gu")) ?? []).join(`${MARKS}+`);
+  return new RegExp(`["“«{]${MARKS}*${said}${MARKS}*["”»}]`, "u").test(prompt);
 }
 
 /* Any model */
