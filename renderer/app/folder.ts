@@ -24,6 +24,18 @@ export const currentRev = (): number => snapshot.get()?.rev ?? 0;
 export const folderGeneration = (): number => generation;
 export const subscribeFolder = snapshot.subscribe;
 
+export const isFolderAway = (): boolean => snapshot.get()?.away === true;
+
+/** Whenever the folder is in its place again. Answers how to ask no longer. */
+export function onFolderBack(does: () => void): () => void {
+  let wasAway = isFolderAway();
+  return subscribeFolder(() => {
+    const isBack = wasAway && !isFolderAway();
+    wasAway = isFolderAway();
+    if (isBack) does();
+  });
+}
+
 const isSameFolder = (a: ProjectView | null, b: ProjectView | null): boolean =>
   a !== null && b !== null && a.root === b.root && a.file.id === b.file.id;
 

@@ -143,6 +143,23 @@ test("a text that could not be written stays in its field, and is saved when tha
   expect(show.title).toBe("New");
 });
 
+test("a text that its folder was not there to take is saved once that is back", async () => {
+  const one = field();
+  one.write(title, "New");
+  desk.answers.apply = () => {
+    throw new Error("The folder is gone.");
+  };
+  one.leave();
+  expect(await finishChanges()).toBe(false);
+  setFolderSnapshot({ ...view(), away: true });
+  expect(one.get()).toEqual({ text: "New", refusal: "The folder is gone." });
+
+  desk.answers.apply = apply;
+  setFolderSnapshot(view());
+  expect(await finishChanges()).toBe(true);
+  expect([show.title, one.get()]).toEqual(["New", {}]);
+});
+
 test("a field that is gone saves its text, tells a failure, and holds nobody up", async () => {
   const [saved, refused, lost] = [field(), field(), field()];
   saved.write(logline, "New line");

@@ -8,6 +8,7 @@ import {
   currentRev,
   folderGeneration,
   isStaleRefusal,
+  onFolderBack,
   subscribeFolder,
 } from "../app/folder.ts";
 import { createModuleStore } from "../app/moduleStore.ts";
@@ -118,7 +119,7 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
     clear();
   }
 
-  function refuse(error: unknown, from: Base, refused: string): void {
+  function refuse(error: unknown, from: Base, refused: string, line: typeof inLine): void {
     from.refused = true;
     const words = bridgeErrorText(error);
     const isStale = isStaleRefusal(error);
@@ -132,7 +133,13 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
     if (!isStale) failed(words);
     base = baseOf(from.place, from.began);
     release();
-    release = holdForRefused(show);
+    const settled = holdForRefused(show);
+    // The folder may have been away. There is nothing to decide then: it takes the text once it is back.
+    const stop = isStale ? () => {} : onFolderBack(() => leave(line));
+    release = () => {
+      settled();
+      stop();
+    };
     draft.set({ text: draft.get().text ?? refused, refusal: words });
   }
 
@@ -148,7 +155,7 @@ export function createDraft({ tidy, show, failed }: DraftDeps) {
         from.began = text;
         isSaved = true;
       } catch (error) {
-        if (from.folder === folderGeneration()) refuse(error, from, text);
+        if (from.folder === folderGeneration()) refuse(error, from, text, line);
       }
     }, from.folder);
     saves -= 1;

@@ -1,7 +1,5 @@
 import { useState, useSyncExternalStore } from "react";
-import { currentFolderSnapshot, subscribeFolder } from "../app/folder.ts";
-
-const isFolderAway = (): boolean => currentFolderSnapshot()?.away === true;
+import { isFolderAway, subscribeFolder } from "../app/folder.ts";
 
 /**
  * The file of the open folder that could not be loaded, and how to say so. What failed while the folder was away may be
