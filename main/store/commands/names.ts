@@ -101,11 +101,11 @@ export function newcomers<T extends { name: string }>(
 
 /**
  * What of a name in capitals becomes small: the letters behind a word's first, the S behind an apostrophe, and little
- * words within it. Two consonants are somebody's initials, and stay.
+ * words within it. What stays is short for more, as consonants alone are, or a number, as in "Guard II".
  */
 const TO_SMALL = new RegExp(
   [
-    "(?<![\\p{L}\\p{N}])((?!MR|MS|DR|ST|JR|SR)[B-DF-HJ-NP-TV-XZ]{2})(?!\\p{L})",
+    "(?<![\\p{L}\\p{N}])((?!DR|JR|LT|MR|MS|SGT|SR|ST)[B-DF-HJ-NP-TV-XZ]{2,}|CEO|CIA|EMT|FBI|VIP|I{2,3})(?!\\p{L})",
     "(?<=[\\p{L}\\p{N}]\\p{M}*)[\\p{L}\\p{M}]+",
     "(?<=\\p{L}['’])S(?!\\p{L})",
     "(?<=\\s)(?:OF|THE|AND|WITH|DE|DU|DES|LA|LE|LES|AU|AUX|ET|DEL|Y|VON|UND|DA|DO|E|DI)(?=\\s)",
@@ -117,6 +117,6 @@ const TO_SMALL = new RegExp(
 export function inOrdinaryLetters(name: string): string {
   const [plain = ""] = name.split(/[([（［]/u, 1);
   if (/\p{Ll}/u.test(plain)) return name;
-  const small = plain.replace(TO_SMALL, (part, initials) => initials ?? part.toLowerCase());
+  const small = plain.replace(TO_SMALL, (part, short) => short ?? part.toLowerCase());
   return small + name.slice(plain.length);
 }
