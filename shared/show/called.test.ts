@@ -47,7 +47,7 @@ test.each<[text: string, former: string, today: string, others: string[], called
   ["Kim's mother waits.", "Kim’s Mother", "Mrs Park", ["Kim"], true],
   ["Kim’s phone rings.", "Kim’s Mother", "Mrs Park", ["Kim"], false],
   ["Bo barks.", "Bo", "Rex", [], true],
-  ["The door opens.", "The", "Theo", [], false],
+  ["Tom sits down.", "Tom", "Tomas", [], true],
   ["さくらが切符を渡す。", "佐藤さくら", "高橋みゆき", ["田中健太"], true],
   ["さくらが切符を渡す。", "佐藤さくら", "高橋みゆき", ["伊藤さくら"], false],
 ])("“%s” has the name %s that %s gave up, beside %j: %o", (text, former, today, others, called) => {

@@ -97,10 +97,6 @@ function callsIn(text: string, today: readonly Named[]): (name: string) => boole
   };
 }
 
-/** A name is saved also where somebody leaves the window in the middle of it: "The" of Theo stands in any text. */
-const isBegun = (former: string, { name }: Named): boolean =>
-  former.length < 4 && name.toLowerCase().startsWith(former.toLowerCase());
-
 /** The earlier names that a text still has, by the ids of those who gave them up. */
 export function formerNamesIn(
   text: string,
@@ -110,9 +106,9 @@ export function formerNamesIn(
   if (renamed.length === 0) return new Map();
   const calls = callsIn(text, everybody);
   return new Map(
-    renamed.flatMap((one) => {
-      const names = one.formerNames?.filter((former) => !isBegun(former, one) && calls(former));
-      return names?.length ? [[one.id, names]] : [];
+    renamed.flatMap(({ id, formerNames = [] }) => {
+      const names = formerNames.filter(calls);
+      return names.length > 0 ? [[id, names]] : [];
     }),
   );
 }

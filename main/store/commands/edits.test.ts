@@ -296,6 +296,8 @@ describe("a crew change", () => {
 test.each<[string, string[], formerNames: string[] | undefined]>([
   ["another name", ["Ruth"], ["Tom Reed"]],
   ["two in a row", ["Ruth", "Vera"], ["Ruth", "Tom Reed"]],
+  ["one that was saved in the middle of it", ["The", "Theo"], ["Tom Reed"]],
+  ["a longer one", ["Tom Reeds"], ["Tom Reed"]],
   ["their own again", ["Ruth", "Tom Reed"], ["Ruth"]],
   ["other letters alone", [" TOM reed"], undefined],
 ])("whoever is given %s keeps the names that texts may still have", (_, names, formerNames) => {

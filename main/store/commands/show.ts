@@ -30,7 +30,9 @@ const changeCharacter = (
 /** The names that somebody had until this one, the last first: what is written by now still has them. */
 function givenUp(known: Character, name: string): Pick<Character, "formerNames"> {
   const { name: last, formerNames = [] } = wholeCharacter(known);
-  const had = [last, ...formerNames].map((one) => ({ name: one }));
+  // Saved while it was typed over the one before: "The" of Theo stands in any text.
+  const isBegun = formerNames.length > 0 && name.startsWith(last);
+  const had = [...(isBegun ? [] : [last]), ...formerNames].map((one) => ({ name: one }));
   const earlier = newcomers([{ name }], had).map((one) => one.name);
   return earlier.length > 0 ? { formerNames: earlier } : {};
 }

@@ -252,8 +252,7 @@ function letteringOf(
   { description, characters: seen, line }: Shot,
   characters: readonly Character[],
 ): string[] {
-  const former = formerNamesIn(description, characters);
-  const called = ({ id, name }: Character) => [name, ...(former.get(id) ?? [])];
+  const called = ({ name, formerNames = [] }: Character) => [name, ...formerNames];
   const acting = characters.filter(({ id }) => seen.includes(id) || id === line?.characterId);
   const everybody = characters.flatMap(called);
   return letteringIn(
