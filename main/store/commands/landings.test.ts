@@ -127,7 +127,7 @@ describe("a show's plan lands", () => {
   });
 
   test("with a script's names in ordinary letters, where its writer left them in capitals", () => {
-    const names = ["TOMAS", "KIM’S MOTHER", "LA MÈRE DE TJ (V.O.)", "FBI AGENT II", "The CEO"];
+    const names = ["TOMAS", "KIM’S MOTHER", "LA MÈRE DE TJ (V.O.)", "3RD FBI AGENT", "The CEO"];
     const landedIn = (show: Partial<Show>) => {
       const folder = series(show);
       landShow(folder, { cast: names.map(person) });
@@ -137,7 +137,7 @@ describe("a show's plan lands", () => {
       "Tomas",
       "Kim’s Mother",
       "La Mère de TJ (V.O.)",
-      "FBI Agent II",
+      "3rd FBI Agent",
       "The CEO",
     ]);
     expect(landedIn({}).map(({ name }) => name)).toEqual(names);
