@@ -108,7 +108,7 @@ test("the writer is told who was renamed where a text still has the earlier name
     const { renamed } = JSON.parse(String(messages[1]?.content));
     return [renamed, String(messages[0]?.content).includes('"renamed"')];
   };
-  expect(told("A boat.\nMara boards.")).toEqual([{ Mara: "Ruth" }, true]);
+  expect(told("A boat.\n\tMara boards.")).toEqual([{ Mara: "Ruth" }, true]);
   expect(told("A boat.")).toEqual([undefined, false]);
 });
 

@@ -31,8 +31,8 @@ export function writingPlan(
   const shots = task === "episode" || task === "rewrite";
   const perLength = shots ? Math.ceil(showOf(context).targetSec * SHOW_TOKENS_PER_SECOND) : 0;
   const told = material(context);
-  // In JSON a line's end would be a letter of the next word.
-  const texts = [...request, JSON.stringify(told)].join(" ").replaceAll("\\n", " ");
+  // In JSON a line's end, or the tab before a script's name, would be a letter of the next word.
+  const texts = [...request, JSON.stringify(told)].join(" ").replace(/\\[nt]/g, " ");
   const renamed = renamedIn(texts, context.characters);
   const system = [instructions(context), ...(renamed ? [RENAMED] : [])].join("\n");
   return {
