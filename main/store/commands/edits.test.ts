@@ -311,3 +311,19 @@ test.each<[string, string[], formerNames: string[] | undefined]>([
   for (const one of done.reverse()) folder.undo(one);
   expect(folder.files.get(characterFile("char_tom"))).toBe(before);
 });
+
+test("a name that went from one to another means the first, once neither has it", () => {
+  const folder = series();
+  for (const [id, name] of [
+    ["char_mara", "Ruth"],
+    ["char_tom", "Mara Voss"],
+    ["char_tom", "Tom Reed"],
+  ] as const) {
+    const character = { id, name, role: "", look: "tall", personality: "" };
+    folder.run(SHOW_EDITS.editCast, { type: "editCast", character });
+  }
+  expect(folder.characters().map(({ formerNames }) => formerNames)).toEqual([
+    ["Mara Voss"],
+    undefined,
+  ]);
+});

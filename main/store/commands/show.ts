@@ -13,7 +13,7 @@ import {
   type ShowChange,
 } from "./command.ts";
 import { requireCharacter, requireProduction, requireShow } from "./lookUps.ts";
-import { newcomers, placeNamed } from "./names.ts";
+import { formerly, newcomers, placeNamed } from "./names.ts";
 import { putCharacter, putProduction, putShow } from "./putRecords.ts";
 
 /** The creator's edits of the show, its plan, places and cast, and of an episode's sound and brief. */
@@ -27,14 +27,18 @@ const changeCharacter = (
   { now }: CommandContext,
 ): CommandResult => changed(state, [putCharacter({ ...character, updatedAt: now })]);
 
-/** The names that somebody had until this one, the last first: what is written by now still has them. */
-function givenUp(known: Character, name: string): Pick<Character, "formerNames"> {
+/**
+ * The names that somebody had until this one, the last first: what is written by now still has them, and means whoever
+ * had them before anybody else.
+ */
+function givenUp(state: CommandState, known: Character, name: string): string[] | undefined {
   const { name: last, formerNames = [] } = wholeCharacter(known);
   // Saved while it was typed over the one before: "The" of Theo stands in any text.
   const isBegun = formerNames.length > 0 && name.startsWith(last);
   const had = [...(isBegun ? [] : [last]), ...formerNames].map((one) => ({ name: one }));
-  const earlier = newcomers([{ name }], had).map((one) => one.name);
-  return earlier.length > 0 ? { formerNames: earlier } : {};
+  const others = state.characters().filter(({ id }) => id !== known.id);
+  const earlier = newcomers([{ name }, ...formerly(others)], had).map((one) => one.name);
+  return earlier.length > 0 ? earlier : undefined;
 }
 
 /** A film goes by its show's title and logline, also where it leaves as files. */
@@ -95,7 +99,8 @@ export const SHOW_EDITS: Commands<
   editCast(state, { character }, context) {
     const { id, ...words } = character;
     const known = requireCharacter(state, id);
-    return changeCharacter(state, { ...known, ...words, ...givenUp(known, words.name) }, context);
+    const formerNames = givenUp(state, known, words.name);
+    return changeCharacter(state, patched(known, { ...words, formerNames }), context);
   },
 
   setVoice(state, { characterId, voice }, context) {
