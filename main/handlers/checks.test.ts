@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { WATCH_MODEL } from "../../shared/crews/crews.ts";
 import { originalityOf } from "../../shared/writer/originality.ts";
 import { requireStore } from "../agent/runPlan.ts";
 import { openWritersDesk, type WritersDesk } from "../agent/writer.fixture.ts";
@@ -52,10 +53,21 @@ function checksOn({ desk, store }: WritersDesk, maker: Partial<CheckMaker> = {})
 }
 
 test("a check without a price tells why", async () => {
-  const { quoteOriginality } = checksOn(await openWritersDesk(), {
+  const writers = await openWritersDesk();
+  const { quoteOriginality } = checksOn(writers, {
     prepareOriginality: () => Promise.reject(new Error("A picture is gone.")),
   });
   expect(await quoteOriginality()).toMatchObject({ usd: null, why: "A picture is gone." });
+
+  const lists = writers.desk.catalog();
+  const now = lists.get();
+  const text = now.text.filter(({ key }) => key !== WATCH_MODEL);
+  const catalog = () => ({ ...lists, get: () => ({ ...now, text }) });
+  const unlisted = checksOn({ ...writers, desk: { ...writers.desk, catalog } });
+  expect(await unlisted.quoteOriginality()).toMatchObject({
+    usd: null,
+    why: expect.stringContaining("isn’t offered at the moment"),
+  });
 });
 
 test("an episode is watched and the designs are checked, each at the price shown", async () => {

@@ -8,6 +8,7 @@ import { assertWatchSafe } from "../agent/likenessGuard.ts";
 import type { PreparedCheck } from "../agent/types.ts";
 import { newId, reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
 import { type Presses, priceWithin } from "./presses.ts";
 import { productionOf } from "./productionOf.ts";
@@ -23,7 +24,7 @@ export interface CheckMaker {
 type CheckTask = Extract<AgentTask, { task: "watch" | "originality" }>;
 type CheckDeps = Pick<
   ShowHandlerDeps,
-  "store" | "applier" | "quote" | "modelLabel" | "run" | "hold" | "unhold"
+  "store" | "applier" | "quote" | "modelLabel" | "isGone" | "run" | "hold" | "unhold"
 >;
 
 export function createChecks(
@@ -65,7 +66,10 @@ export function createChecks(
     const about = { model: WATCH_MODEL, modelLabel: deps.modelLabel(WATCH_MODEL) };
     try {
       const ask = { task, modelKey: WATCH_MODEL, prepared: await prepare() };
-      return { usd: await deps.quote(ask), ...about };
+      const usd = await deps.quote(ask);
+      const isGone = usd === null && deps.isGone(WATCH_MODEL);
+      const why = isGone && tm("show.watcherGone", { model: about.modelLabel });
+      return { usd, ...(why && { why }), ...about };
     } catch (error) {
       return { usd: null, why: reasonOf(error), ...about };
     }

@@ -123,6 +123,7 @@ export function RouteFacts(props: RouteFactProps) {
       {isInSync && chosen && chosen.links?.role !== "lips" && !running && (
         <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
       )}
+      {/* Another voice would say the old words, too. */}
       {writable && revoices && !saysOther && <Revoice {...props} />}
     </div>
   );
