@@ -8,7 +8,7 @@ import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import { originOf } from "../providers/addresses.ts";
 import { createPatience, type Patience } from "../providers/busy.ts";
-import { BeforeSend, KnownUncertain, Uncertain } from "../providers/failures.ts";
+import { BeforeSend, KnownUncertain, Refusal, Uncertain } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
@@ -78,6 +78,13 @@ const referenceBytes = (store: ProjectStore, { references }: Take): number =>
   references
     .filter(({ path }) => store.hasMedia(path))
     .reduce((bytes, { path }) => bytes + statSync(store.p(path)).size, 0);
+
+/**
+ * A line may cost less than there is credit for, where a clip waits for it: others go meanwhile. A service that has too many
+ * requests takes on none of them.
+ */
+const isCreditHeld = (refusal: unknown): boolean =>
+  refusal instanceof Refusal && refusal.reason === "creditHeld";
 
 /** What goes wrong in telling the desk says nothing of the take: it must not read as a failure of it. */
 const quietly =
@@ -191,7 +198,8 @@ export function createRunner(deps: RunnerDeps): Runner {
   function waitAfter(refusal: unknown, { way: provider, atOnce }: Load): number | undefined {
     const wait = patience.get(provider) ?? createPatience(now);
     patience.set(provider, wait);
-    return wait(refusal, Math.ceil(goingTo(provider) / atOnce));
+    const asking = isCreditHeld(refusal) ? goingTo(provider) : atOnce;
+    return wait(refusal, Math.ceil(asking / atOnce));
   }
 
   /** Its service takes it on only later. Until then it stands as unsent, so that a quit leaves it so. */
@@ -221,10 +229,10 @@ export function createRunner(deps: RunnerDeps): Runner {
         } catch (refusal) {
           const ms = waitAfter(refusal, load);
           if (ms === undefined) throw refusal;
-          // A line may cost less than there is credit for, where a clip waits for it.
-          place.leave();
+          const isHeld = isCreditHeld(refusal);
+          if (isHeld) place.leave();
           await waitUnsent(store, take, refusal, ms);
-          place = join(load);
+          if (isHeld) place = join(load);
           await place.turn;
         }
       }

@@ -334,6 +334,14 @@ test("a clip is sent while more pictures than go at once wait for credit", async
   await expect.poll(() => calls).toContain("submit");
 });
 
+test("a service that has too many requests is sent no more pictures than go there at once", async () => {
+  const tooMany = new Busy("OpenRouter 429: slow down", 429, 5000);
+  const sleep = () => new Promise<void>(() => {});
+  const { runner, calls } = desk({ picture: fails(tooMany) }, { sleep });
+  times(20, request()).map(runner.generate);
+  await expect.poll(() => calls.length).toBe(8);
+});
+
 test("a board waits no longer for credit that never comes back than one picture, nor does the next board", async () => {
   const clock = createClock();
   const { runner, end, calls } = desk({ picture: fails(held(60_000)) }, clock);
