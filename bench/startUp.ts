@@ -1,5 +1,5 @@
 /**
- * From launch to the first drawn frame, beside the same Chromium opening an empty page, and with a large show to open
+ * From launch to the first drawn frame, beside the same Chromium opening a plain page, and with a large show to open
  * beside reading it once.
  */
 import { spawn } from "node:child_process";
@@ -19,7 +19,12 @@ import { largeShow } from "./largeShow.fixture.ts";
 import { hold, median, millis } from "./limits.ts";
 
 const RUNS = 15;
-const EMPTY = `data:text/html,<title>Empty</title><body style='background:${encodeURIComponent(CANVAS)}'>`;
+/**
+ * As many lines as take Chromium about as long as the desk's first page. An empty one tells how fast Chromium starts, and
+ * not how fast it draws: how much the two differ is another thing on each machine.
+ */
+const LINES = `document.body.innerHTML="<p>A harbour at night, <b>wet stones</b></p>".repeat(10000)`;
+const PLAIN = `data:text/html,<title>Plain</title><body style='background:${encodeURIComponent(CANVAS)}'><script>${LINES}</script>`;
 /** When the page drew first, by the clock that this process reads too. */
 const FIRST_FRAME = `new Promise((tell) =>
   new PerformanceObserver((list) =>
@@ -40,10 +45,10 @@ const desk: Program = {
   portFile: "chromium/DevToolsActivePort",
   page: "http://127.0.0.1:",
 };
-const empty: Program = {
+const plain: Program = {
   command: (folder) => [
     process.env.MIVO_CHROMIUM ?? "chromium",
-    `--app=${EMPTY}`,
+    `--app=${PLAIN}`,
     `--user-data-dir=${folder}`,
     "--no-first-run",
     "--disable-background-networking",
@@ -115,12 +120,12 @@ function nameLast(): string {
 }
 const closeDisplay = await openDisplay();
 const mock = await startMock();
-const times: Record<"desk" | "empty" | "opening" | "reading", number>[] = [];
+const times: Record<"desk" | "plain" | "opening" | "reading", number>[] = [];
 // Each beside the other, so that whatever else the machine does meets both.
 for (let run = 0; run <= RUNS; run++) {
   times.push({
     desk: await launch(desk, join(folder, "desk")),
-    empty: await launch(empty, join(folder, "empty")),
+    plain: await launch(plain, join(folder, "plain")),
     opening: await launch(desk, nameLast()),
     reading: await millis(() => new ProjectStore(show).state()),
   });
@@ -132,9 +137,9 @@ rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 // The first start of a profile is not the one that a creator waits for every day.
 times.shift();
 const typical = (of: (time: (typeof times)[number]) => number) => median(times.map(of));
-const [deskMs, emptyMs] = [typical((time) => time.desk), typical((time) => time.empty)];
-console.log(`the desk ${deskMs.toFixed(0)} ms, an empty page ${emptyMs.toFixed(0)} ms`);
-const ratio = typical((time) => time.desk / time.empty);
-hold("the desk's first frame beside an empty page's", ratio, 1.5, " times");
+const [deskMs, plainMs] = [typical((time) => time.desk), typical((time) => time.plain)];
+console.log(`the desk ${deskMs.toFixed(0)} ms, a plain page ${plainMs.toFixed(0)} ms`);
+const ratio = typical((time) => time.desk / time.plain);
+hold("the desk's first frame beside a plain page's", ratio, 1.4, " times");
 const opening = typical((time) => time.opening / (time.desk + time.reading));
 hold("the first frame with 3,000 takes, over the one without a show and one reading", opening, 1.2);

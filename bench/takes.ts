@@ -183,16 +183,30 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
     hold("120 pictures with six references of 6 MB, at the highest", highestMb(), 1500, " MB");
   },
 
+  /** A press writes a record and goes through all others: plain files and first readings need the same of a machine. */
   async presses({ store, runner, landed }) {
     writeOldTakes(store);
-    // The folder is open, so it was read before.
-    store.state();
+    // Until the running code pauses, the store does not look for what others wrote.
     await sleep(0);
-    const start = performance.now();
-    for (let i = 0; i < BATCH; i++) runner.generate(request);
-    const blocked = performance.now() - start;
-    await landed(BATCH + 3000);
-    hold("120 presses in a folder of 3,000 takes", blocked, 1000, " ms");
+    const text = recordText(store.state().generations[0]);
+    const ratios: number[] = [];
+    for (let round = 1; round <= 5; round++) {
+      let [pressed, plain] = [0, 0];
+      for (let i = 0; i < BATCH; i++) {
+        const start = performance.now();
+        runner.generate(request);
+        const between = performance.now();
+        writeFileSync(store.p(`plain_${round}_${i}.json`), text, { flush: true });
+        if (i % 10 === 0) new ProjectStore(store.root).state();
+        pressed += between - start;
+        plain += performance.now() - between;
+      }
+      ratios.push(pressed / plain);
+      await landed(BATCH * round + 3000);
+    }
+    const what =
+      "120 presses in a folder of 3,000 takes, over 120 plain files and 12 first readings";
+    hold(what, median(ratios), 1.3);
   },
 
   async press({ store, runner }) {
@@ -202,7 +216,7 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
       while (runner.active().length + desk.runner.active().length > 0) await sleep(20);
     };
     const ratios: number[] = [];
-    for (let round = 0; round < 3; round++) {
+    for (let round = 0; round < 7; round++) {
       const singly = await millis(() => {
         for (let i = 0; i < BATCH; i++) runner.generate(request);
       });
