@@ -5,6 +5,7 @@ import { beforeAll, expect, test } from "vitest";
 import { FILMED, SPOKEN, writeFilmed } from "../main/handlers/filmedFolder.fixture.ts";
 import { ProjectStore } from "../main/store/store.ts";
 import { drawPicture, filmClip, speakLine } from "../mock/media.ts";
+import type { Mock } from "../mock/server.ts";
 import type { TakeKind } from "../shared/records.ts";
 import type { Desk } from "./desk.ts";
 import { makeHome } from "./home.ts";
@@ -12,6 +13,7 @@ import { makeHome } from "./home.ts";
 const home = makeHome();
 const root = join(home.folder, "Harbour Lights");
 let desk: Desk;
+let services: Mock;
 
 /** The stand-in's model sees a mouth that says this. */
 const SAID = { characterId: "char_mara", text: "Nine years on Sunday." };
@@ -29,6 +31,7 @@ beforeAll(async () => {
     },
   );
   writeFileSync(join(home.folder, "Our song.mp3"), await speakLine("La, la, la.", "low"));
+  services = await home.startServices();
   desk = await home.openDesk();
   await desk.call("catalog");
   await desk.call("openProject", root);
@@ -70,7 +73,9 @@ test("what a watch finds is redrawn or left, and then the cut can be rendered", 
   expect(takes("image")).toBe(drawn + 1);
 });
 
-test("a piece of music is paid once, plays, comes back after another one, and can be taken out", async () => {
+const music = () => new ProjectStore(root).production("prod_one")?.sound?.music;
+
+test("a piece of music is paid once and plays, no Undo takes the first one away, and it can be taken out", async () => {
   const { page } = desk;
   await press(/^Compose the music · /).dblclick();
   await page.getByText(/^Composed for this episode by /).waitFor();
@@ -78,14 +83,32 @@ test("a piece of music is paid once, plays, comes back after another one, and ca
   const playing = press("Pause").waitFor();
   await press("Listen to the episode’s music").click();
   await playing;
+  const first = music();
+  await press(/^Undo/).click();
+  await page.getByText("Undone.").waitFor();
+  expect(music()).toBe(first);
 
+  let land = (): void => {};
+  const after = new Promise<void>((resolve) => {
+    land = resolve;
+  });
+  services.script("openrouter", "music", { after });
+  await press(/^Compose another piece · /).click();
+  await page.getByText(/^Composing a piece/).waitFor();
   await press("Use my own file…").click();
   await expect.poll(desk.question).toContain("Our song");
   await page.keyboard.type("Our");
   await page.keyboard.press("Enter");
+  await expect.poll(music).toMatch(/^media\/music\//);
+  land();
   await page.getByText("Your own music.").waitFor();
+  // The piece that was paid meanwhile comes into its place once that is taken back.
   await press(/^Undo/).click();
   await page.getByText(/^Composed for this episode by /).waitFor();
+  const second = new ProjectStore(root).state().generations.find(({ kind }) => kind === "music");
+  await expect.poll(music).toBe(second?.output?.path);
+  await press(/^Undo/).click();
+  await expect.poll(music).toBe(first);
 
   await press("No music").click();
   await page.getByText(/^No music yet/).waitFor();

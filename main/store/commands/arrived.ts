@@ -3,8 +3,8 @@ import { patched, same } from "../../../shared/values.ts";
 import { withLists } from "./handEdited.ts";
 
 /**
- * What comes to the records while the creator does other things: takes that land, their first picks, an episode's
- * movie, the name that a film shares with its show, the verdict on the show's designs.
+ * What comes to the records while the creator does other things: takes that land, their first picks, an episode's first
+ * music and its movie, the name that a film shares with its show, the verdict on the show's designs.
  */
 
 /** How the records of one kind take up what came. */
@@ -65,6 +65,8 @@ function withArrived(record: Production, leftThen: Production, nowHeld: Producti
   const newest = <T>(member: (one: Production) => T): T =>
     member(member(nowHeld) === member(leftThen) ? record : nowHeld);
   const movie = newest((one) => one.cut);
+  const hadMusic = [record, leftThen].some(({ sound }) => sound?.music !== undefined);
+  const music = hadMusic ? undefined : nowHeld.sound?.music;
   return {
     ...rest,
     ...(nowHeld.brief?.format === "film" && {
@@ -72,6 +74,7 @@ function withArrived(record: Production, leftThen: Production, nowHeld: Producti
       logline: newest((one) => one.logline),
     }),
     ...(movie !== undefined && { cut: movie }),
+    ...(music !== undefined && { sound: { ...rest.sound, music } }),
     sequences: rest.sequences.map((sequence) => ({
       ...sequence,
       shots: sequence.shots.map((shot) => {

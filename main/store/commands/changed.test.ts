@@ -51,12 +51,14 @@ test.each([
   expect(folder.files).toEqual(later);
 });
 
+const landed = { cut: "media/cuts/prod_one-cut.mp4", sound: { music: "media/lab/gen_music.mp3" } };
+
 /** What the desk itself writes into an episode: takes that land, their first picks, and its movie. */
 function land(folder: Folder, shotId: string, members: Partial<Shot>): void {
   const episode = requireProduction(folder, "prod_one");
   const filled = replaceShot(episode, shotId, (shot) => [{ ...shot, ...members }]);
-  const cut = "media/cuts/prod_one-cut.mp4";
-  folder.put(productionFile("prod_one"), { ...filled, cut, updatedAt: "2026-04-01T00:00:00.000Z" });
+  const updatedAt = "2026-04-01T00:00:00.000Z";
+  folder.put(productionFile("prod_one"), { ...filled, ...landed, updatedAt });
 }
 
 const arrived: Partial<Shot> = {
@@ -76,8 +78,7 @@ test("an Undo keeps what landed meanwhile, and so does its Redo", () => {
   land(folder, "shot_a", arrived);
   land(folder, "shot_b", { takes: ["gen_read"], status: "review" });
   const undone = folder.undo(done);
-  const cut = "media/cuts/prod_one-cut.mp4";
-  expect(requireProduction(folder, "prod_one")).toMatchObject({ cut });
+  expect(requireProduction(folder, "prod_one")).toMatchObject(landed);
   const others = [
     { takes: ["gen_read"], status: "review" },
     { takes: [], status: "planned" },

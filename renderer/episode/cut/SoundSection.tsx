@@ -16,7 +16,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { asProviderPut, knownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
-import { keepChoice } from "../state/choices.ts";
+import { keepMusic } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
 import { pushUndo } from "../state/undo.ts";
@@ -88,7 +88,8 @@ function MusicPresses({
   const sender = useTakeSender(data);
   const { attempt, busy } = useAttempt();
   const { production, work } = data;
-  const hasMusic = Boolean(production.sound?.music);
+  const music = production.sound?.music;
+  const hasMusic = Boolean(music);
   const item = isComposing ? undefined : work?.music;
   const { usd } = itemPrices(data, item, undefined);
   const isOver = money.over(usd);
@@ -101,7 +102,8 @@ function MusicPresses({
           waiting={sender.busy || item.running}
           disabled={isOver}
           aria-describedby={isOver ? noticeId : undefined}
-          onPress={() => void sender.send([item], { replace: true })}
+          // The first piece takes nothing's place: an Undo of it would only offer it for sale again.
+          onPress={() => void sender.send([item], { replace: music !== undefined })}
         >
           {t(hasMusic ? "episode:cut.composeAgain" : "episode:cut.compose")}
         </PricedButton>
@@ -114,7 +116,7 @@ function MusicPresses({
             attempt(async () => {
               const imported = await mivo.importMusic(production.id);
               if (!imported) return;
-              keepChoice(data, "music");
+              keepMusic(data, music);
               pushUndo(data.key, imported.inverse);
             })
           }
@@ -125,13 +127,13 @@ function MusicPresses({
         <Press
           look="text"
           disabled={!hasMusic}
-          onClick={() => {
-            keepChoice(data, "music");
-            void edits.act({
+          onClick={async () => {
+            const silenced = await edits.act({
               type: "editEpisodeSound",
               productionId: production.id,
               patch: { music: "" },
             });
+            if (silenced) keepMusic(data, music);
           }}
         >
           {t("episode:cut.noMusicPress")}
