@@ -103,21 +103,28 @@ export function draftEpisodes(drafts: Draft[], journal: readonly JournalEntry[])
 /** A draft is waiting until its answer was landed as records. */
 const waiting = (draft: Draft): boolean => draft.settled === undefined;
 
-/** Whether a later rewrite of the same shots has landed, and stands. */
-const isOvertaken = (draft: Draft, drafts: readonly Draft[]): boolean =>
-  draft.task === "rewrite" &&
-  drafts.some(
-    (later) =>
-      later.task === "rewrite" &&
-      later.settled &&
-      !later.settled.undone &&
-      later.startedAt > draft.startedAt &&
-      later.productionId === draft.productionId &&
-      (later.shotId === undefined || later.shotId === draft.shotId),
-  );
+const shotsOf = (productionId = "", shotId = ""): string => `${productionId} ${shotId}`;
 
-export const waitingDrafts = (drafts: readonly Draft[]): Draft[] =>
-  drafts.filter((draft) => waiting(draft) && !isOvertaken(draft, drafts));
+/** When the newest rewrite began that has landed and stands, by the shots that it wrote: one, or a whole episode's. */
+function landedRewrites(drafts: readonly Draft[]): ReadonlyMap<string, string> {
+  const newest = new Map<string, string>();
+  for (const { task, settled, startedAt, productionId, shotId } of drafts) {
+    const shots = shotsOf(productionId, shotId);
+    const stands = task === "rewrite" && settled && !settled.undone;
+    if (stands && startedAt > (newest.get(shots) ?? "")) newest.set(shots, startedAt);
+  }
+  return newest;
+}
+
+export function waitingDrafts(drafts: readonly Draft[]): Draft[] {
+  const landed = landedRewrites(drafts);
+  const isOvertaken = ({ task, startedAt, productionId, shotId }: Draft): boolean =>
+    task === "rewrite" &&
+    [shotsOf(productionId), shotsOf(productionId, shotId)].some(
+      (shots) => (landed.get(shots) ?? "") > startedAt,
+    );
+  return drafts.filter((draft) => waiting(draft) && !isOvertaken(draft));
+}
 
 /** The drafts that a desk left while they streamed: no run in `live` writes them. */
 export const orphanedDrafts = (drafts: readonly Draft[], live: ReadonlySet<string>): Draft[] =>

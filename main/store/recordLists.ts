@@ -10,18 +10,23 @@ export interface Records<T> {
   problems: RecordProblem[];
 }
 
+type ByFile = ReadonlyMap<string, FileReading>;
+
+const byFile = (reading: readonly FileReading[]): ByFile =>
+  new Map(reading.map((one) => [one.file, one]));
+
 /**
  * A sync tool that met two versions of a record leaves one beside it, under a name of its own. It is no second take
  * or episode: a record counts from the file that its id names, where that one reads. Answers that file's reading.
  */
-function leftBeside(one: FileReading, reading: readonly FileReading[]): FileReading | undefined {
+function leftBeside(one: FileReading, files: ByFile): FileReading | undefined {
   if (!("value" in one) || !isRecord(one.value) || typeof one.value.id !== "string") return;
   const { file } = one;
   const { id } = one.value;
   const folder = file.lastIndexOf("/") + 1;
   if (file.slice(folder, -".json".length) === id) return;
-  const named = `${file.slice(0, folder)}${id}.json`;
-  return reading.find((other) => other.file === named && "value" in other);
+  const named = files.get(`${file.slice(0, folder)}${id}.json`);
+  return named && "value" in named ? named : undefined;
 }
 
 export function readAll<T>(
@@ -30,12 +35,13 @@ export function readAll<T>(
   check: Check,
 ): Records<T> {
   const all: Records<T> = { records: [], problems: [] };
+  const files = byFile(reading);
   for (const one of reading) {
     const { file } = one;
     if ("reason" in one) all.problems.push({ file, kind, reason: one.reason });
     else if (!isRecord(one.value) || typeof one.value.id !== "string") {
       all.problems.push({ file, kind, reason: "not a Mivo record (it has no id)" });
-    } else if (leftBeside(one, reading)) continue;
+    } else if (leftBeside(one, files)) continue;
     else if (passes<T>(check, one.value)) all.records.push(one.value);
     else all.problems.push({ file, kind, reason: check(one.value) ?? "" });
   }
@@ -43,16 +49,15 @@ export function readAll<T>(
 }
 
 /** For records that hold the creator's words: those that a sync tool left beside may be the newer ones. */
-export const otherVersions = (
-  reading: readonly FileReading[],
-  kind: ProblemKind,
-): RecordProblem[] =>
-  reading.flatMap((one) => {
-    const counts = leftBeside(one, reading);
+export function otherVersions(reading: readonly FileReading[], kind: ProblemKind): RecordProblem[] {
+  const files = byFile(reading);
+  return reading.flatMap((one) => {
+    const counts = leftBeside(one, files);
     if (!counts || same({ ...counts, file: one.file }, one)) return [];
     const about = counts.file;
     return { file: one.file, kind, reason: `another version of ${about}`, about };
   });
+}
 
 /** Oldest first by a time as text, a missing one as empty text; equal times keep the folder's order. */
 export const byTime =
