@@ -121,6 +121,15 @@ describe("readVideoTiming", () => {
     expect(read.mock.calls.length).toBeLessThan(100);
   });
 
+  test("of a track's thousands of tables one is read", async () => {
+    const tables = Array.from({ length: 1000 }, () => box("stts", uint32(0, 1, 24, 1)));
+    const source = sourceOf(...tables);
+    const read = vi.spyOn(source, "read");
+    const track = await readTrack(source, { type: "trak", start: 0, body: 0, end: source.size });
+    expect(track.runs).toEqual([{ count: 24, duration: 1 }]);
+    expect(read).toHaveBeenCalledTimes(tables.length + 1);
+  });
+
   test("what is no movie with pictures", async () => {
     expect(await timingOf(soundTrack)).toBeNull();
     expect(

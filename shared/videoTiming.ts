@@ -148,14 +148,18 @@ export async function readTrack(source: ByteSource, trak: Box): Promise<Track> {
     height: null,
     runs: [],
   };
+  // One is enough: a file made to harm could hold thousands, each of a million runs.
+  let hasRuns = false;
   const walk = async (parent: Box, depth: number): Promise<void> => {
     for (const box of await children(source, parent.body, parent.end)) {
       if (box.type === "tkhd") Object.assign(track, await trackHeader(source, box));
       else if (box.type === "mdhd") Object.assign(track, await header(source, box));
       else if (box.type === "hdlr" && parent.type === "mdia") {
         track.handler = await handlerType(source, box);
-      } else if (box.type === "stts") track.runs = await sampleRuns(source, box);
-      else if (CONTAINERS.has(box.type) && depth < MAX_DEPTH) await walk(box, depth + 1);
+      } else if (box.type === "stts") {
+        if (!hasRuns) track.runs = await sampleRuns(source, box);
+        hasRuns = true;
+      } else if (CONTAINERS.has(box.type) && depth < MAX_DEPTH) await walk(box, depth + 1);
     }
   };
   await walk(trak, 0);

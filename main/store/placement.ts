@@ -46,7 +46,8 @@ function shortened(name: string): string {
   return characters.join("");
 }
 
-const trimEnd = (name: string): string => name.replace(/[. ]+$/u, "");
+/** Looked for from the first of them alone: a title from anybody may hold a million, which would take minutes. */
+const trimEnd = (name: string): string => name.replace(/(?<![. ])[. ]+$/u, "");
 
 /** A name that every file system takes. It may be empty. */
 export function folderName(text: string): string {
