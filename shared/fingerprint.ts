@@ -1,25 +1,12 @@
-const PRIME = 0x01000193;
-/** Takes back the multiplication by it. */
-const INVERSE = 0x359c449b;
-
-const digits = (hash: number): string => (hash >>> 0).toString(16).padStart(8, "0");
-
-/** FNV-1a, 32 bits, over the text's UTF-16 code units: eight lower-case hex digits. */
-export const fnv = (text: string): string => fnvWith("811c9dc5", text);
-
-/** The print of a text that goes on with `end` behind the one that `print` is of. */
-export function fnvWith(print: string, end: string): string {
-  let hash = Number.parseInt(print, 16);
-  for (let i = 0; i < end.length; i++) hash = Math.imul(hash ^ end.charCodeAt(i), PRIME);
-  return digits(hash);
+/** FNV-1a, 32 bits, over the text's UTF-16 code units. `begun` is the hash of a text that this one goes on from. */
+export function hashOf(text: string, begun = 0x811c9dc5): number {
+  let hash = begun;
+  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
+  return hash >>> 0;
 }
 
-/** The print of the text that `print` is of, without its `end`. */
-export function fnvWithout(print: string, end: string): string {
-  let hash = Number.parseInt(print, 16);
-  for (let i = end.length - 1; i >= 0; i--) hash = Math.imul(hash, INVERSE) ^ end.charCodeAt(i);
-  return digits(hash);
-}
+/** The text's hash in eight lower-case hex digits. */
+export const fnv = (text: string): string => hashOf(text).toString(16).padStart(8, "0");
 
 /** The text's print and that of its code points in reverse: sixteen hex digits. */
 export const twoWay = (text: string): string => fnv(text) + fnv([...text].reverse().join(""));
