@@ -55,8 +55,15 @@ test.each<[string, Partial<Shot>, Take[], at: "board" | "film"]>([
 });
 
 test("other marks between a line's words are not heard in its clip", () => {
-  const members = { ...veo.members, line: { ...line, text: "Nobody, yet, says no!" } };
+  const members = { ...veo.members, line: { ...line, text: "Nobody, yet, says “no”!" } };
   expect(linesOf(members, veo.takes)).toEqual([]);
+});
+
+test("a clip that was asked for with nothing but quotes is known at once", () => {
+  const started = performance.now();
+  const takes = veo.takes.map((clip): Take => ({ ...clip, prompt: '"'.repeat(100_000) }));
+  expect(linesOf(veo.members, takes)).toEqual(["film"]);
+  expect(performance.now() - started).toBeLessThan(1000);
 });
 
 test("a read that is not heard, or that nobody could read again, says nothing otherwise", () => {

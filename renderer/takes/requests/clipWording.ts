@@ -1,4 +1,5 @@
 import { inRow, sentence } from "./pieces.ts";
+import { spoken } from "./sound.ts";
 
 /** How a clip is told to its model. Some families do best in a form of their own. */
 
@@ -45,17 +46,14 @@ const soundWords = ({ heard }: ClipFacts): string => `Sound: ${sentence(heard ||
 const inLines = (...lines: (string | false | undefined)[]): string =>
   lines.filter(Boolean).join("\n");
 
-const LETTER = "[\\p{L}\\p{M}\\p{N}]";
-const MARKS = "[^\\p{L}\\p{M}\\p{N}]";
+/** In each form of a prompt they hold what is to be said. */
+const QUOTES = /["“”«»{}]/u;
 
-/**
- * Whether the line's words stand in the prompt as what is to be said: in each form they are held by quotes or braces.
- * Nobody hears a comma.
- */
-export function asksToSay(prompt: string, line: string): boolean {
-  const said = (line.match(new RegExp(`${LETTER}+`, "gu")) ?? []).join(`${MARKS}+`);
-  return new RegExp(`["“«{]${MARKS}*${said}${MARKS}*["”»}]`, "u").test(prompt);
-}
+const betweenQuotes = (text: string): string => text.split(QUOTES).map(spoken).join('"');
+
+/** Whether the line's words stand in the prompt as what is to be said. Nobody hears a comma. */
+export const asksToSay = (prompt: string, line: string): boolean =>
+  betweenQuotes(prompt).includes(`"${betweenQuotes(line)}"`);
 
 /* Any model */
 

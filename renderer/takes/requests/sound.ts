@@ -104,7 +104,9 @@ export function saysMore(read: Read, shot: Shot): boolean {
   return saidIn(read).some((said) => said.startsWith(line) && SPOKEN.test(said.slice(line.length)));
 }
 
-const spoken = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, "");
+/** What of a text is heard: its letters, in a row. */
+export const spoken = (text: string): string =>
+  text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, "");
 
 /** The read says other words than the shot's line. A comma, another voice or another delivery are none. */
 export const saysOther = (read: Read, shot: Shot): boolean =>
