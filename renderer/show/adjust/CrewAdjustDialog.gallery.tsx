@@ -28,12 +28,15 @@ const withShow = (
 /** In the middle of its season. */
 export const adjusted = withShow({});
 
-/** At the end of its season, and its pictures can no longer be drawn as before. */
+const atItsEnd: Partial<Show> = { seasonSize: 2, plan: designed.plan.slice(0, 2) };
+const image = "openrouter:maker/gone-1";
+
+/** Every episode is written, and the pictures can no longer be drawn as before. */
 export const gone = withShow({
-  seasonSize: 2,
-  plan: designed.plan.slice(0, 2),
-  crew: { ...studio, models: { ...studio.models, image: "openrouter:maker/gone-1" } },
+  ...atItsEnd,
+  crew: { ...studio, models: { ...studio.models, image } },
 });
+export const ownGone = withShow({ ...atItsEnd, models: { image } });
 
 const own: OwnCrewFile = {
   kind: "mivo-crew",
@@ -98,10 +101,9 @@ export default drawings(import.meta.url, {
       project={withShow({ crew: yours, models: { video: "openrouter:minimax/hailuo-3" } })}
     />
   ),
-  written: () => (
-    <Adjusting project={withShow({ seasonSize: 2, plan: designed.plan.slice(0, 2) })} />
-  ),
+  written: () => <Adjusting project={withShow(atItsEnd)} />,
   gone: () => <Adjusting project={gone} />,
+  ownGone: () => <Adjusting project={ownGone} />,
   own: () => <Adjusting target={{ kind: "own", file: own }} />,
   fresh: () => (
     <Adjusting

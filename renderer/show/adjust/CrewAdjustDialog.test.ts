@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { changeForReal } from "../../../e2e/changes.ts";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import { draw } from "../../gallery/draw.ts";
-import dialogs, { adjusted, gone } from "./CrewAdjustDialog.gallery.tsx";
+import dialogs, { adjusted, gone, ownGone } from "./CrewAdjustDialog.gallery.tsx";
 import { catalog } from "./models.fixture.ts";
 
 type Page = Awaited<ReturnType<typeof draw>>;
@@ -65,6 +65,15 @@ test("a role's menu grows with its models as far as the window goes, and keeps t
   await page.mouse.click(5, 5);
   expect([await menu.count(), await page.getByRole("dialog").count()]).toEqual([0, 1]);
   expect(await scrolls()).toBe(true);
+});
+
+test("a choice of the show's own that is not offered is let go once every episode is written", async () => {
+  const page = await draw(dialogs, "ownGone");
+  await changeForReal(page, ownGone, { catalog: () => catalog });
+  await page.getByText(/^maker\/gone-1, chosen for the whole show, isn’t offered/).waitFor();
+  await page.getByRole("checkbox", { name: "Use the crew’s models" }).click();
+  await press(page, "Use for this show");
+  await page.getByText("for this show.").waitFor();
 });
 
 test("a model that is not offered gives way to another one, also once every episode is written", async () => {

@@ -12,7 +12,7 @@ import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Crew, CrewRole, FormatId, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { seasonLength } from "../../../shared/show/season.ts";
-import { catalogOffersModel } from "./roles.ts";
+import { catalogOffersModel, overrideOfRole } from "./roles.ts";
 
 /** Whose crew is adjusted: a show's, one of the creator's own, or one of Mivo's for a show that is about to be made. */
 export type AdjustTarget =
@@ -82,7 +82,9 @@ export function writtenOf(target: AdjustTarget, catalog?: Catalog): Written {
   const isAll = show.format !== "film" && season > 0 && episodes >= season;
   const { models } = crewOf(show);
   const isOffered = (role: CrewRole): boolean =>
-    !models[role] || catalogOffersModel(catalog, role, models[role]);
+    [models[role], overrideOfRole(role, show.models ?? {})].every(
+      (key) => !key || catalogOffersModel(catalog, role, key),
+    );
   return { episodes, isAll, isClosed: isAll && CREW_ROLES.every(isOffered) };
 }
 
