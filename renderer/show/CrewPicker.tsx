@@ -2,13 +2,12 @@ import { useMemo } from "react";
 import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
 import { resolutionOf } from "../../shared/crews/newOwn.ts";
 import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
-import type { ClipResolution, Crew, FormatId, ShowModels } from "../../shared/records.ts";
+import type { ClipResolution, FormatId, ShowModels } from "../../shared/records.ts";
 import { useStore } from "../app/store.tsx";
 import { isWordKey, type Translate, useWords } from "../app/words.ts";
 import { type CrewPrice, crewPrice, useCrewPrices } from "../takes/crewPrices.ts";
 import { Choice } from "../ui/Choice.tsx";
 import { crewDisplayName } from "../ui/crews.ts";
-import { joinWithDots } from "../ui/dots.ts";
 import { formatUsd } from "../ui/money.ts";
 import { WithAmount } from "../ui/WithAmount.tsx";
 import { CHOICE_CARDS, ChoiceCard } from "./ChoiceCard.tsx";
@@ -56,22 +55,21 @@ export function CrewPicker({
     [own, catalog, format, targetSec, resolution, models],
   );
   const titles = ownCrewTitles(own);
-  /** A crew that is cheap at its own resolution may not be so at the show's. */
-  const atShows = (crew: Crew) =>
-    resolution && resolution !== resolutionOf(crew) && t("show:new.crewAt", { resolution });
   const crews = [
     ...FORMAT_CREWS[format].map((crew) => ({
       id: crew.id,
       name: crewDisplayName(t, crew, format),
-      aside: atShows(crew),
+      // One that is cheap at its own resolution may not be so at the show's.
+      aside:
+        resolution && resolution !== resolutionOf(crew) && t("show:new.crewAt", { resolution }),
       blurb: releasedBlurb(t, crew.id),
       price: prices.get(crew.id),
     })),
     ...own.map((file, place) => ({
       id: file.crew.id,
       name: titles.get(file.crew.id) ?? file.crew.id,
-      aside: joinWithDots([t("show:new.crewTagYours"), atShows(file.crew)]),
-      blurb: ownCrewBlurb(t, file),
+      aside: t("show:new.crewTagYours"),
+      blurb: ownCrewBlurb(t, file, resolution),
       price: ownPrices[place],
     })),
   ];

@@ -58,6 +58,11 @@ test.each([
   expect(ownCrewBlurb(translate, own("a", "film", { ...crew, id: "a" }))).toBe(blurb);
 });
 
+test("a crew of one's own is told at the resolution of the show that it is for", () => {
+  const file = own("a", "film", { ...festival, id: "a" });
+  expect(ownCrewBlurb(translate, file, "720p")).toBe("Based on Festival as Mivo made it, at 720p.");
+});
+
 test.each([
   ["sound", "on", "on"],
   ["wides", "", "as the clips"],

@@ -41,13 +41,16 @@ export const crewTitle = (
   own: readonly OwnCrewFile[],
 ): string => ownCrewTitles(own).get(crew.id) ?? crewDisplayName(t, crew, format);
 
-/** Which crew of Mivo's it is based on, and how far it went from it. */
-export function ownCrewBlurb(t: Translate, { format, crew }: OwnCrewFile): string {
+/** Which crew of Mivo's it is based on, and how far it went from it. A show's resolution takes the place of its own. */
+export function ownCrewBlurb(
+  t: Translate,
+  { format, crew }: OwnCrewFile,
+  resolution = crew.starts?.resolution,
+): string {
   const id = crew.origin?.release.id ?? "";
   const name = crewDisplayName(t, { id }, format);
   const count = changedGroups({ copy: crew, format }).length;
   const changes = t("show:yourCrews.changes", { count });
-  const resolution = crew.starts?.resolution;
   const released = CREWS.find((one) => one.id === id);
   if (!resolution || (released && resolutionOf(released) === resolution)) {
     return count === 0
