@@ -103,6 +103,7 @@ test("what keeps a clip from being paid is told before anything else", () => {
   expect(headOf([drawn(1), drawn(2, { model: gone })]).says).toEqual(["gone", gone, 2]);
   const near = roomFor(0.1);
   expect(headOf(shots, [], near)).toMatchObject({ isOver: true, says: ["overCeiling"] });
+  expect(headOf([drawn(1), drawn(2, { model: gone })], [], near).says).toEqual(["overCeiling"]);
   const filmed = [1, 2].map((n) => drawn(n, { selectedTake: `gen_clip${n}` }));
   const clips = [clip(1), clip(2)];
   expect(headOf(filmed, clips, near)).toMatchObject({ next: "cut", says: ["overCeiling"] });

@@ -96,13 +96,13 @@ function adviceOn(
 ): FilmAdvice | undefined {
   const [held] = work.film.flatMap(({ request }) => heldReason(request.modelKey) ?? []);
   if (held) return { say: "held", held };
+  if (isOver) return { say: "overCeiling" };
   for (const { shot, picture, item, n } of facts) {
     const { modelKey } = item?.request ?? {};
     if (picture && !shot.still && modelKey && isGone(catalog.video, modelKey)) {
       return { say: "gone", modelKey, n: shot.model ? n : undefined };
     }
   }
-  if (isOver) return { say: "overCeiling" };
   if (next.do === "first") {
     const { n } = facts.find(({ item }) => item === next.item) ?? { n: 1 };
     return { say: "firstNote", n };
