@@ -283,6 +283,20 @@ test("a line that is too long is split into two shots, and whole again by one Un
   await expect.poll(() => page.getByText("The line runs").count()).toBe(0);
 });
 
+test("a line that was changed since it was read says so beside the length of its clip", async () => {
+  const page = await draw(pages, "longLine");
+  await page.getByText("The line runs 7 s; the shot is 5 s.").waitFor();
+  await page.evaluate(() => {
+    const project = structuredClone(desk.mivo.boot.project);
+    const shots = project?.productions.flatMap(({ sequences }) => sequences[0]?.shots ?? []);
+    const line = shots?.find(({ id }) => id === "shot_3x7")?.line;
+    if (!project || !line) throw new Error("no line");
+    line.text = "The woman.";
+    desk.tell("onProject", { ...project, rev: project.rev + 1 });
+  });
+  await page.getByText("Read before the last change").waitFor();
+});
+
 test("a clip is not offered for money again while it is sent, nor while it waits to be chosen", async () => {
   const page = await draw(pages, "film");
   const film = press(page, /^Film shot 7/);

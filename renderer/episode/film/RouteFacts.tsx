@@ -66,10 +66,14 @@ export function RouteFacts(props: RouteFactProps) {
   const { readSec, shotSec } = billed;
   // An earlier read tells nothing of the words that stand there now.
   const isLong = billed.longer && !readOutOfDate(data.state, shot);
-  const saysOther = remadeAt(data, shot) === "film";
+  const remade = remadeAt(data, shot);
+  const saysOther = remade === "film";
   return (
     <div className="routeFacts">
       {!shot.still && item && !unvoiced && <BilledWords billed={billed} />}
+      {!isInSync && remade === "board" && (
+        <p className="routeFacts-caution">{t("episode:board.earlierRead")}</p>
+      )}
       {!running && saysOther && (
         <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
       )}
