@@ -68,6 +68,9 @@ test("a writer that is not offered is named in place of its price, with the way 
   const { crew } = ownCrew(desk, gone).own.file;
   const form = { ...FORM, crew: crew.id, ownHash: crewHash(crew, "series") };
   expect(await whyOf({ what: "show" }, form)).toEqual(told("adjust the crew above"));
+  const beforeCrews = { ...newShowCrew("series"), schema: 1 };
+  const early = await openShow(series({ models: { text: gone }, crew: beforeCrews }));
+  expect(await early.call("quoteWrite", rewrite)).toMatchObject(told("try again later"));
 });
 
 test("a crew of the creator's own is taken as they saw it, or not at all", async () => {

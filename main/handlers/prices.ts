@@ -1,5 +1,7 @@
 import { DEFAULT_TEXT_MODEL } from "../../shared/catalog/entries.ts";
 import { defaultTextModel, writingBasis } from "../../shared/crews/copies.ts";
+import { CREW_SCHEMA } from "../../shared/crews/crews.ts";
+import { crewOf } from "../../shared/crews/reading.ts";
 import { type CreateShowInput, startShow } from "../../shared/show/startShow.ts";
 import type { AgentTask } from "../../shared/task.ts";
 import { type WriteAsk, type WritingQuote, writingTask } from "../../shared/writer/asks.ts";
@@ -22,7 +24,7 @@ export function createQuoteWrite(
   /** Where the writer is not offered, reading the price again gives none: another one has to be chosen. */
   const explained = (
     quote: Quote,
-    why: "writerGone" | "writerGoneNew" | "writerGoneEpisode",
+    why: "writerGone" | "writerGoneNew" | "writerGoneEpisode" | "writerGoneLater",
   ): Quote =>
     quote.usd === null && deps.isGone(quote.model)
       ? { ...quote, why: tm(`show.${why}`, { model: deps.modelLabel(quote.model) }) }
@@ -40,9 +42,12 @@ export function createQuoteWrite(
 
   async function openShowQuote(task: AgentTask): Promise<Quote> {
     const quote = await deps.quoteWriting(task);
+    const { show } = deps.store().file();
+    // From before crews: there is none to choose another one in.
+    if (show && crewOf(show).schema < CREW_SCHEMA) return explained(quote, "writerGoneLater");
     // What is written keeps the crew that it was written with. A film has its show's.
     const isWritten = task.task === "rewrite" || task.task === "recap";
-    const hasOwnCrew = isWritten && deps.store().file().show?.format !== "film";
+    const hasOwnCrew = isWritten && show?.format !== "film";
     return explained(quote, hasOwnCrew ? "writerGoneEpisode" : "writerGone");
   }
 

@@ -219,6 +219,7 @@ export const enMain = {
       "Mivo could not read the writer's price just now: nothing was sent. Try again in a moment.",
     priceRose:
       "This step now costs up to ${{price}}, more than the button counted for it: it was not sent. Press again to go on at the new price.",
+    writerGoneLater: "{{model}} isn’t offered at the moment: try again later.",
     watcherGone:
       "{{model}} isn’t offered at the moment, and no other model looks at pictures here: try again later.",
     writerGoneNew:

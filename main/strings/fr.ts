@@ -223,6 +223,7 @@ export const frMain = {
       "Mivo n’a pas pu lire le prix du scénariste à l’instant : rien n’a été envoyé. Réessayez dans un moment.",
     priceRose:
       "Cette étape coûte maintenant jusqu’à {{price}} $, plus que ce que le bouton comptait pour elle : elle n’a pas été envoyée. Appuyez de nouveau pour continuer au nouveau prix.",
+    writerGoneLater: "{{model}} n’est pas proposé pour le moment : réessayez plus tard.",
     watcherGone:
       "{{model}} n’est pas proposé pour le moment, et aucun autre modèle ne regarde ici les images : réessayez plus tard.",
     writerGoneNew:

@@ -104,9 +104,15 @@ test("what holds back the watch is said where it has no price", async () => {
   const reason = page.getByText("Mivo can watch it once every picture, line and clip is made.");
   await press(page, /^Watch it for me · up to/).waitFor();
   await page.evaluate(() => {
+    const why = "Gemini isn’t offered at the moment.";
+    desk.answers.quoteWatch = () => ({ usd: null, why, model: "", modelLabel: "" });
+    const { catalog } = desk.mivo.boot;
+    if (catalog) desk.tell("onCatalog", { ...catalog, fetchedAt: new Date().toISOString() });
+  });
+  await page.getByText("Gemini isn’t offered at the moment.").waitFor();
+  await page.evaluate(() => {
     const { project } = desk.mivo.boot;
     if (!project) throw new Error("no show");
-    desk.answers.quoteWatch = () => ({ usd: null, model: "", modelLabel: "" });
     const productions = structuredClone(project.productions);
     for (const { shots } of productions.flatMap(({ sequences }) => sequences)) {
       for (const shot of shots) delete shot.read;

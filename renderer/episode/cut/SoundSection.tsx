@@ -22,6 +22,7 @@ import { useTakeSender } from "../state/sender.ts";
 import { pushUndo } from "../state/undo.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
+import { goneWords } from "../ui/goneWords.ts";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import { LevelSlider } from "../ui/LevelSlider.tsx";
 import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
@@ -93,6 +94,7 @@ function MusicPresses({
   const item = isComposing ? undefined : work?.music;
   const { usd } = itemPrices(data, item, undefined);
   const isOver = money.over(usd);
+  const gone = goneWords(t, data, item ? [item] : []);
   return (
     <>
       {item && (
@@ -101,7 +103,7 @@ function MusicPresses({
           usd={usd}
           waiting={sender.busy || item.running}
           disabled={isOver}
-          aria-describedby={isOver ? noticeId : undefined}
+          aria-describedby={isOver || gone ? noticeId : undefined}
           // The first piece takes nothing's place: an Undo of it would only offer it for sale again.
           onPress={() => void sender.send([item], { replace: music !== undefined })}
         >
@@ -140,6 +142,7 @@ function MusicPresses({
         </Press>
       </p>
       {isOver && <CeilingNotice id={noticeId} money={money} />}
+      {gone && <p id={noticeId}>{gone}</p>}
     </>
   );
 }

@@ -14,7 +14,7 @@ import type { EpisodeMoney, StepProps } from "../stepProps.ts";
 import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import { WatchFindings } from "./WatchFindings.tsx";
-import { useWatchPrice, watchEpisode, watchTask } from "./watchRun.ts";
+import { useWatchQuote, watchEpisode, watchTask } from "./watchRun.ts";
 import "./WatchSection.css";
 
 interface WatchSectionProps extends StepProps {
@@ -69,9 +69,9 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
   const noticeId = useId();
   const { production } = data;
   const isRunning = useRunningSince(useProject(), watchTask(production.id)) !== undefined;
-  const usd = useWatchPrice(data);
+  const { usd, why } = useWatchQuote(data);
   const isOver = money.over(usd);
-  const isUnmade = usd === null && !isWhole(data);
+  const unpriced = usd === null && (isWhole(data) ? why : t("episode:watch.unmade"));
   const findings = openFindings(production);
   const press = t(production.watch ? "episode:watch.again" : "episode:watch.press");
   return (
@@ -82,7 +82,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
         usd={usd}
         busy={isRunning}
         disabled={isOver}
-        aria-describedby={isOver || isUnmade ? noticeId : undefined}
+        aria-describedby={isOver || unpriced ? noticeId : undefined}
         onPress={() => usd != null && void watchEpisode(data, usd, toast)}
       >
         {isRunning ? t("episode:watch.running") : press}
@@ -93,7 +93,7 @@ function WatchPress({ data, money }: Pick<WatchSectionProps, "data" | "money">) 
           : t("episode:watch.clear")}
       </JobNews>
       {isOver && <CeilingNotice id={noticeId} money={money} />}
-      {isUnmade && <p id={noticeId}>{t("episode:watch.unmade")}</p>}
+      {unpriced && <p id={noticeId}>{unpriced}</p>}
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { upToCents } from "../../../shared/money.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import type { StoreValue } from "../../app/store.tsx";
+import { writerErrorText } from "../../ui/wording/writer.ts";
 import type { EpisodeData } from "../state/data.ts";
 import { runPaid, useQuote } from "../state/writerAsks.ts";
 
@@ -9,8 +10,15 @@ import { runPaid, useQuote } from "../state/writerAsks.ts";
 
 export const watchTask = (productionId: string) => ({ task: "watch", productionId }) as const;
 
-/** The most that it costs, in whole cents. It follows what is looked at, not each take on its way. */
-export function useWatchPrice(data: EpisodeData): number | null | undefined {
+interface WatchQuote {
+  /** The most that it costs, in whole cents. Not known while it is read, null where it can't be. */
+  usd: number | null | undefined;
+  /** Why it can't be, where main told. */
+  why: string | undefined;
+}
+
+/** It follows what is looked at, not each take on its way. */
+export function useWatchQuote(data: EpisodeData): WatchQuote {
   const { production, shots, characters, state, writable } = data;
   const { id } = production;
   const watched = useMemo(() => {
@@ -20,7 +28,10 @@ export function useWatchPrice(data: EpisodeData): number | null | undefined {
     return JSON.stringify([id, shots, characters, media]);
   }, [id, shots, characters, state.generations]);
   const quote = useQuote(writable ? watched : undefined, watched, () => mivo.quoteWatch(id));
-  return quote?.usd == null ? quote && null : upToCents(quote.usd);
+  return {
+    usd: quote?.usd == null ? quote && null : upToCents(quote.usd),
+    why: quote?.why && writerErrorText(quote.why),
+  };
 }
 
 export const watchEpisode = (

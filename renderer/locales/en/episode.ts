@@ -75,6 +75,8 @@ export const episode = {
       "{{model}} isn’t offered at the moment: choose another model on the show’s page, in Crew › Adjust this crew.",
     goneEpisode:
       "{{model}} isn’t offered at the moment: choose another model on the show’s page, in Crew › Adjust this crew, then press “{{press}}” here.",
+    gone: "{{model}} isn’t offered at the moment: try again later.",
+    goneMusic: "{{model}} isn’t offered at the moment: use your own file, or try again later.",
     goneVoice:
       "{{model}} isn’t offered at the moment: choose another voice for whoever speaks with it.",
   },

@@ -78,6 +78,9 @@ export const episode = {
       "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle sur la page de l’histoire, dans Équipe › Ajuster cette équipe.",
     goneEpisode:
       "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle sur la page de l’histoire, dans Équipe › Ajuster cette équipe, puis appuyez ici sur «\u00a0{{press}}\u00a0».",
+    gone: "{{model}} n’est pas proposé pour le moment\u00a0: réessayez plus tard.",
+    goneMusic:
+      "{{model}} n’est pas proposé pour le moment\u00a0: utilisez votre propre fichier, ou réessayez plus tard.",
     goneVoice:
       "{{model}} n’est pas proposé pour le moment\u00a0: choisissez une autre voix pour qui parle avec ce modèle.",
   },
