@@ -254,12 +254,18 @@ test("the first speaker without a voice is in view when it is chosen, and named 
   await tell(page, { productions: drawn.productions, characters });
   await go(page).getByText("Choose the voices").waitFor();
   await page.getByRole("button", { name: "Back to the voices" }).click();
-  await page.getByText("Select a shot to see its picture large").scrollIntoViewIfNeeded();
+  // As low as the picker of one speaker of many.
+  const height = 400;
+  await page.setViewportSize({ width: 1180, height });
+  const picker = page.getByRole("button", { name: /^Tomas’s voice/ });
+  const bottom = async () => {
+    const { y = height, height: own = 0 } = (await picker.boundingBox()) ?? {};
+    return y + own;
+  };
+  expect(await bottom()).toBeGreaterThan(height);
   await go(page).click();
   await page.getByRole("menu").getByText("Tomas’s voice").waitFor();
-  const picker = page.getByRole("button", { name: /^Tomas’s voice/ });
-  const column = await inspector(page, "Voices").boundingBox();
-  expect((await picker.boundingBox())?.y).toBeGreaterThanOrEqual(column?.y ?? 720);
+  expect(await bottom()).toBeLessThanOrEqual(height);
 });
 
 test("a record that was edited into what nothing can be made of is told, not waited for", async () => {
