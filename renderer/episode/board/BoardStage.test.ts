@@ -307,8 +307,11 @@ test("a line in sync whose words were changed is voiced again before it is filme
   const changed = { ...reworded, rev: drawn.rev + 1 };
   await page.evaluate((view) => desk.tell("onProject", view), changed);
   await page.getByText("Voice the line first").waitFor();
-  await page.getByRole("button", { name: "Go to the board" }).click();
-  await page.getByRole("button", { name: /^Read again/ }).waitFor();
+  await page.getByRole("button", { name: "Go to the board" }).press("Enter");
+  const again = page.getByRole("button", { name: /^Read again/ });
+  await again.waitFor();
+  for (const _ of ["Hear it", "Read again"]) await page.keyboard.press("Tab");
+  expect(await again.evaluate((press) => press === document.activeElement)).toBe(true);
   await page.getByRole("button", { name: "Back to the voices" }).click();
   await page.getByRole("button", { name: /^Voice the changed line again/ }).click();
   await expect

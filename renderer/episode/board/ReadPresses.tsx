@@ -45,7 +45,7 @@ export function ReadPresses({
   };
   if (changed.length + left.length === 0) return null;
   return (
-    <div className="readPresses" {...marked("read")}>
+    <div tabIndex={-1} className="readPresses" {...marked("read")}>
       {changed.length > 0 &&
         press(changed, t("episode:board.revoiceChanged", { count: changed.length }), true)}
       {left.length > 0 && press(left, t("episode:board.voiceLines", { count: left.length }), false)}

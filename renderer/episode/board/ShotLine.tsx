@@ -46,7 +46,7 @@ export function ShotLine({
           onPick={(voice) => void edits.act({ type: "setVoice", characterId: speaker.id, voice })}
         />
       )}
-      <div className="shotLine-read" {...marked("read")}>
+      <div tabIndex={-1} className="shotLine-read" {...marked("read")}>
         {running && <RunningTakeStatus take={running} />}
         {shown && (
           <Press small aria-label={t("episode:board.hearLine", { n })} onClick={() => hear(shown)}>
