@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { readFileSync, renameSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { CHANNELS, EVENTS } from "../../../shared/bridge.ts";
@@ -40,6 +40,16 @@ test("a change is answered after the window was told of it, also one that is ref
   expect(told(EVENTS.onProject).at(-1)?.file.show?.title).toBe("Fog");
   expect(await call("apply", { intent, rev: rev - 1, folder })).toMatchObject({ ok: false });
   expect(told(EVENTS.onProject)).toHaveLength(3);
+});
+
+test("a change that finds the folder gone has the window told so, and later that it is back", async () => {
+  const { shell, call, told, folder, rev, root } = await deskWithShow();
+  renameSync(root, `${root} 2`);
+  const intent = { type: "editShow", patch: { title: "Fog" } } as const;
+  await expect(call("apply", { intent, rev, folder })).rejects.toThrow("no longer in its place");
+  renameSync(`${root} 2`, root);
+  shell.windows()[0]?.events.emit("focus");
+  expect(told(EVENTS.onProject).map(({ away }) => away)).toEqual([undefined, true, undefined]);
 });
 
 test("what the creator prefers is kept, and nothing but true switches something on", async () => {

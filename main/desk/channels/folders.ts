@@ -61,7 +61,14 @@ export function answerFolders(handle: Handle, calls: FolderCalls): void {
   });
   handle(CHANNELS.closeProject, folders.close);
   handle(CHANNELS.apply, (envelope) => {
-    projectFileIn(folder.required().root);
+    const { root } = folder.required();
+    try {
+      projectFileIn(root);
+    } catch (error) {
+      // The window keeps the creator's text until it is told that the folder is back.
+      folders.missesFile();
+      throw error;
+    }
     try {
       return applier.apply(envelope);
     } catch (error) {
