@@ -36,7 +36,7 @@ interface Kept {
 /** What is held of a folder. A show of years has a tenth of it; a stranger's could fill the memory. */
 const MOST_BYTES = 256 * 1024 * 1024;
 /** What each value of a record takes beside its text. */
-const BYTES_PER_VALUE = 32;
+const BYTES_PER_VALUE = 16;
 /** Shorter ones are not looked through for their values: a folder has thousands. */
 const LONG = 4096;
 
