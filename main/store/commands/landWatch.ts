@@ -47,13 +47,13 @@ function remedy(shot: Shot, finding: WatchFinding): "held" | "redraw" | undefine
 }
 
 /**
- * The shot as its picture, for as long as it played of its clip where the creator trimmed that. Which part that was is
- * noted: once it moves again, the shot plays the same.
+ * The shot as its picture, for as long as its clip played where the creator trimmed that or had it play faster. Which
+ * part of it did is noted: once it moves again, the shot plays the same.
  */
 function heldShot(shot: Shot, clip: PlayedClip | undefined): Shot {
   const still = { ...shot, still: true };
-  const { inSec, outSec } = shot.edit ?? {};
-  if ((inSec ?? outSec) === undefined || !clip) return still;
+  const { inSec, outSec, speed } = shot.edit ?? {};
+  if ((inSec ?? outSec ?? speed) === undefined || !clip) return still;
   return {
     ...still,
     durationSec: toTenth(clip.playedSec),

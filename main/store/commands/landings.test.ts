@@ -810,6 +810,12 @@ describe("a watch lands", () => {
       4.5,
     ],
     [
+      "as long as it played faster",
+      { speed: { rate: 2 } },
+      { inSec: 0.375, outSec: 4.375, playedSec: 2 },
+      2,
+    ],
+    [
       "as long as its trimmed and fast end left it",
       { inSec: 1, outSec: 4, speed: { rate: 2 } },
       { inSec: 1, outSec: 4, playedSec: 1.5 },
