@@ -1,5 +1,6 @@
-import type { Character, Shot } from "../../../shared/records.ts";
+import type { Character, Shot, SpokenLine } from "../../../shared/records.ts";
 import { lineText } from "../../../shared/shots/freshness.ts";
+import type { Patch } from "../../../shared/values.ts";
 import type { Translate } from "../../app/words.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
 import { joinWithDots } from "../../ui/dots.ts";
@@ -7,6 +8,19 @@ import { joinWithDots } from "../../ui/dots.ts";
 /** Who says a shot's line: the narrator, where it is nobody of the cast. */
 export const speakerName = (t: Translate, shot: Shot, characters: readonly Character[]): string =>
   speakerAmong(shot, characters)?.name ?? t("episode:script.narrator");
+
+/** The one in the cast who goes by the name that a line of nobody's shows: only theirs has a voice. */
+export const narratorIn = (t: Translate, characters: readonly Character[]): Character | undefined =>
+  characters.find(({ name }) => name === t("episode:script.narrator"));
+
+/** Who isn't seen in the shot speaks off screen: else a face there would be filmed saying their line. */
+export const spokenBy = (
+  id: string | undefined,
+  seen: readonly string[],
+): Pick<Patch<SpokenLine>, "characterId" | "offScreen"> => ({
+  characterId: id,
+  offScreen: id !== undefined && seen.includes(id) ? undefined : true,
+});
 
 /** Who says it, and how it reaches us. */
 export const speakerWords = (t: Translate, shot: Shot, characters: readonly Character[]): string =>

@@ -93,6 +93,37 @@ test("who is in a shot is ticked one after the other, and one of them speaks in 
   await expect.poll(() => shotIn(store)?.line).toEqual({ characterId: "char_ines", text: "Wait." });
 });
 
+test("who isn't seen in a shot speaks off screen there, as the show's one narrator does", async () => {
+  const page = await draw(script, "vertical");
+  const [maude] = toAccept.characters.slice(-1);
+  if (!maude) throw new Error("There is nobody in the cast.");
+  const narrator = { ...maude, id: "char_narrator", name: "Narrator", look: "", images: [] };
+  const characters = [...toAccept.characters, narrator];
+  const store = await changeForReal(page, { ...toAccept, characters });
+  const give = async (former: string, next: string) => {
+    await page.getByRole("button", { name: `Who says the line in shot 8: ${former}` }).click();
+    await page.getByRole("menuitemradio", { name: next, exact: true }).click();
+  };
+  const speaker = () => {
+    const { characterId, offScreen = false } = shotIn(store)?.line ?? {};
+    return `${characterId} ${offScreen ? "unseen" : "seen"}`;
+  };
+
+  await give("Maude", "Ines");
+  await expect.poll(speaker).toBe("char_ines seen");
+  await page.getByRole("button", { name: "Who is in shot 8: Ines" }).click();
+  await page.getByRole("menuitemcheckbox", { name: "Ines" }).click();
+  await expect.poll(speaker).toBe("char_ines unseen");
+  await page.keyboard.press("Escape");
+  await give("Ines", "Narrator");
+  await expect.poll(speaker).toBe("char_narrator unseen");
+
+  await page.getByRole("button", { name: "Who says the line in shot 8: Narrator" }).click();
+  await page.getByRole("menuitem", { name: "Remove the line" }).click();
+  await page.getByRole("button", { name: "Add a line to shot 8" }).click();
+  await expect.poll(speaker).toBe("char_narrator unseen");
+});
+
 test("a scene is split and joined, and a shot goes past the start of its own, each undone", async () => {
   const page = await draw(script, "film");
   const store = await changeForReal(page, lastBoatFilm);

@@ -1,10 +1,12 @@
 import { memo, useRef } from "react";
 import type { Character, ShowPlace } from "../../../shared/records.ts";
+import { patched } from "../../../shared/values.ts";
 import { useWords } from "../../app/words.ts";
 import { EditableText } from "../../ui/EditableText.tsx";
 import { focusablesIn, isFocusLost, keepFocus } from "../../ui/focus.ts";
 import { MoreIcon } from "../../ui/icons.ts";
 import { Press } from "../../ui/Press.tsx";
+import { narratorIn, spokenBy } from "../rules/speakers.ts";
 import { CameraChip } from "./CameraChip.tsx";
 import { LineEditor } from "./LineEditor.tsx";
 import { ShotSoundNote } from "./ShotSoundNote.tsx";
@@ -30,9 +32,9 @@ export const ShotWords = memo(function ShotWords({
   const addsLine = useRef(false);
   function addLine(): void {
     addsLine.current = true;
-    void edits.change(({ line, characters: there }) => {
-      const characterId = characters.find(({ id }) => there.includes(id))?.id;
-      return { line: line ?? { ...(characterId && { characterId }), text: "" } };
+    void edits.change(({ line, characters: seen }) => {
+      const speaker = characters.find(({ id }) => seen.includes(id)) ?? narratorIn(t, characters);
+      return { line: line ?? patched({ text: "" }, spokenBy(speaker?.id, seen)) };
     });
   }
   /** The press went with what it did: the line is written next. */

@@ -3,6 +3,7 @@ import { useWords } from "../../app/words.ts";
 import { MenuItem } from "../../ui/MenuItem.tsx";
 import { MenuPress } from "../../ui/MenuPress.tsx";
 import { MenuSeparator } from "../../ui/MenuSeparator.tsx";
+import { narratorIn, spokenBy } from "../rules/speakers.ts";
 import type { ShotEdits } from "./shotEdits.ts";
 import "./ShotChip.css";
 import "./SpeakerMenu.css";
@@ -37,23 +38,20 @@ export function SpeakerMenu({
           close();
           void edits.changeLine(made);
         };
+        const give = (id?: string) =>
+          choose((now, shot) => (now.characterId === id ? {} : spokenBy(id, shot.characters)));
         return (
           <>
             {characters.map(({ id, name }) => (
-              <MenuItem
-                key={id}
-                checked={line.characterId === id}
-                onSelect={choose(() => ({ characterId: id }))}
-              >
+              <MenuItem key={id} checked={line.characterId === id} onSelect={give(id)}>
                 {name}
               </MenuItem>
             ))}
-            <MenuItem
-              checked={line.characterId === undefined}
-              onSelect={choose(() => ({ characterId: undefined }))}
-            >
-              {t("episode:script.narrator")}
-            </MenuItem>
+            {!narratorIn(t, characters) && (
+              <MenuItem checked={line.characterId === undefined} onSelect={give()}>
+                {t("episode:script.narrator")}
+              </MenuItem>
+            )}
             <MenuSeparator />
             <MenuItem
               many

@@ -1,7 +1,9 @@
 import type { Character } from "../../../shared/records.ts";
+import { patched } from "../../../shared/values.ts";
 import { useWords } from "../../app/words.ts";
 import { PersonIcon } from "../../ui/icons.ts";
 import { MenuItem } from "../../ui/MenuItem.tsx";
+import { spokenBy } from "../rules/speakers.ts";
 import { ShotChip } from "./ShotChip.tsx";
 import type { ShotField } from "./shotEdits.ts";
 
@@ -18,9 +20,11 @@ export function WhoChip({
   );
   const who = names.join(", ") || t("episode:script.nobody");
   const toggle = (id: string) =>
-    edits.change(({ characters: there }) => ({
-      characters: there.includes(id) ? there.filter((one) => one !== id) : [...there, id],
-    }));
+    edits.change(({ characters: there, line }) => {
+      const seen = there.includes(id) ? there.filter((one) => one !== id) : [...there, id];
+      const speaks = line?.characterId === id;
+      return { characters: seen, ...(speaks && { line: patched(line, spokenBy(id, seen)) }) };
+    });
   return (
     <ShotChip
       icon={<PersonIcon />}

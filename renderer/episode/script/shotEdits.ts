@@ -11,7 +11,7 @@ type TextField = Pick<EditableTextProps, "text" | "line" | "saysKeep">;
 export interface ShotEdits {
   /** For a press. A failure is told in a toast. */
   change(made: (shot: Shot) => ShotPatch): Promise<unknown>;
-  changeLine(made: (line: SpokenLine) => Patch<SpokenLine>): Promise<unknown>;
+  changeLine(made: (line: SpokenLine, shot: Shot) => Patch<SpokenLine>): Promise<unknown>;
   /** For an `EditableText`. */
   text(key: "description" | "camera" | "sound"): TextField;
   lineText(key: "text" | "delivery"): TextField;

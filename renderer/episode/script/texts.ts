@@ -24,8 +24,11 @@ export const shotChange =
 
 /** A line goes out whole. */
 export const lineWith =
-  (made: (line: SpokenLine) => Patch<SpokenLine>) =>
-  ({ line = { text: "" } }: Shot): ShotPatch => ({ line: patched(line, made(line)) });
+  (made: (line: SpokenLine, shot: Shot) => Patch<SpokenLine>) =>
+  (shot: Shot): ShotPatch => {
+    const { line = { text: "" } } = shot;
+    return { line: patched(line, made(line, shot)) };
+  };
 
 export const shotText = (
   productionId: string,
