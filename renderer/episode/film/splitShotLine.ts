@@ -22,7 +22,7 @@ export const splitShotLine = (
     const halves = splitLineAtMiddle(shown);
     if (shot?.line?.text !== shown || !halves) return;
 
-    const { line, description, camera, characters, place, durationSec } = shot;
+    const { line, description, camera, sound, characters, place, durationSec } = shot;
     const [first, second] = halves;
     const { created } = await apply({ type: "addShowShot", productionId, afterShotId: shotId });
     if (!created?.shotId) return;
@@ -33,6 +33,7 @@ export const splitShotLine = (
       patch: {
         description,
         camera,
+        sound,
         characters,
         place,
         durationSec,
