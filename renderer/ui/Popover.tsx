@@ -88,10 +88,12 @@ export function Popover({
     return () => {
       const owner = anchor.current;
       if (!owner || !panel?.contains(document.activeElement)) return;
+      const around = owner.closest<HTMLElement>(byMark("keeps-focus"));
       setTimeout(() => {
-        // The anchor is a press, or holds one.
+        // The anchor is a press, or holds one. What was chosen may have taken it away by now.
         if (isFocusLost()) owner.focus();
         if (isFocusLost()) focusablesIn(owner)[0]?.focus();
+        if (isFocusLost()) around?.focus({ preventScroll: true });
       });
     };
   }, [anchor]);

@@ -62,6 +62,11 @@ test("whoever removes a line or a shot goes on with the keyboard beside it", asy
   const page = await draw(script, "vertical");
   await changeForReal(page, toAccept);
   const count = (await shotsOf(page)).length;
+  // On a busy machine the line is gone before its menu gives the keyboard back.
+  await page.evaluate(() => {
+    const later = window.setTimeout;
+    Object.assign(window, { setTimeout: (work: () => void, ms = 0) => later(work, ms + 200) });
+  });
   await press(page, "Who says the line in shot 2: Ines").click();
   await page.getByRole("menuitem", { name: "Remove the line" }).press("Enter");
   await press(page, "Add a line to shot 2").waitFor();
