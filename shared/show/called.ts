@@ -71,29 +71,33 @@ export const isCalled = (text: string, name: string, others: readonly Named[]): 
 
 /* By an earlier name */
 
-const inSmall = (words: readonly string[]): string => ` ${words.join(" ")} `.toLowerCase();
+/** Each word has its own two blanks, so that it is found beside any other. */
+const inSmall = (words: readonly string[]): string => ` ${words.join("  ")} `.toLowerCase();
 
-/** Tells of a name whether a text calls somebody so. What somebody is called today is theirs alone. */
+/**
+ * Tells of an earlier name whether a text calls somebody so. What somebody is called today is theirs alone, and so is
+ * each word of it, unless that is all of the earlier name: beside Marie-Claude there was a Marie.
+ */
 function callsIn(text: string, today: readonly Named[]): (name: string) => boolean {
   const words = spelledOf(text);
-  const told = inSmall(words);
   // In small letters "will" is another word.
-  const written = new Set(
-    words.filter((word) => !/^\p{Ll}/u.test(word)).map((word) => word.toLowerCase()),
-  );
-  const isTheirs = (called: string): boolean =>
-    today.some((one) => inSmall(spelledOf(one.name)).includes(called));
+  const written = inSmall(words.map((word) => (/^\p{Ll}/u.test(word) ? "" : word)));
+  const names = today.map(({ name }) => inSmall(spelledOf(name)));
+  const stands = (whole: string, within: string): boolean => {
+    const longer = names.filter((name) => name.includes(whole));
+    const beside = longer.reduce((rest, name) => rest.replaceAll(name, ""), within);
+    // In German, "Noras".
+    const called = [whole, whole.replace(/ $/u, "s ")];
+    return !longer.includes(whole) && called.some((one) => beside.includes(one));
+  };
   return (name) => {
     if (isCapitalFree(name)) return standsUnspaced(text, name, today);
     const parts = spelledOf(name);
-    const whole = inSmall(parts);
-    if (parts.length > 1 && told.includes(whole) && !isTheirs(whole)) return true;
-    const isCalledSo = (part: string): boolean => {
-      const called = part.toLowerCase();
-      // In German, "Noras".
-      return (written.has(called) || written.has(`${called}s`)) && !isTheirs(` ${called} `);
-    };
-    return (parts.length > 1 ? parts.filter(tells) : parts).some(isCalledSo);
+    if (parts.length === 1) return stands(inSmall(parts), written);
+    const isCalledSo = (part: string): boolean =>
+      !names.some((one) => one.includes(part)) && stands(part, written);
+    const told = parts.filter(tells).map((part) => inSmall([part]));
+    return stands(inSmall(parts), inSmall(words)) || told.some(isCalledSo);
   };
 }
 
