@@ -65,7 +65,8 @@ test("a trimmed cut plays what its timeline shows, and leaves as a film to post"
   expect(shownFrames()).toEqual([...range(2, 93), ...range(0, 96, 2)]);
   await expect.poll(seen).toBe(91);
 
-  await press("Export…").click();
+  // The press that rendered it leads on, also without a pointer.
+  await page.keyboard.press("Enter");
   await page.getByRole("dialog").getByRole("button", { name: "Export…" }).click();
   await expect.poll(desk.question).toContain("Export here");
   await page.keyboard.press("Enter");

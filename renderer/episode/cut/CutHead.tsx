@@ -53,7 +53,9 @@ export function CutHead({
   }
   const step = nextStep();
 
-  function renderWords(): string {
+  const isToExport = step === "export";
+  function movieWords(): string {
+    if (isToExport) return t("episode:cut.export");
     if (cut.running) return t("episode:cut.rendering");
     return t(hasMovie ? "episode:cut.renderAgain" : "episode:cut.render");
   }
@@ -82,7 +84,7 @@ export function CutHead({
         )
       }
     >
-      {hasMovie && step !== "export" && <Press onClick={onExport}>{t("episode:cut.export")}</Press>}
+      {hasMovie && !isToExport && <Press onClick={onExport}>{t("episode:cut.export")}</Press>}
       {writes && (
         <PricedButton
           go={step === "write"}
@@ -99,20 +101,16 @@ export function CutHead({
           {t("episode:cut.toFilm")}
         </PricedButton>
       )}
-      {step === "render" && writable && (
+      {/* One press for both: the keyboard stays on it. */}
+      {(isToExport || (step === "render" && writable)) && (
         <PricedButton
           go
           free
-          disabled={findings > 0}
+          disabled={!isToExport && findings > 0}
           busy={cut.running}
-          onPress={() => cut.start((words) => toast(words, "error"))}
+          onPress={isToExport ? onExport : () => cut.start((words) => toast(words, "error"))}
         >
-          {renderWords()}
-        </PricedButton>
-      )}
-      {step === "export" && (
-        <PricedButton go free onPress={onExport}>
-          {t("episode:cut.export")}
+          {movieWords()}
         </PricedButton>
       )}
       {step === "open" && next.production && (
