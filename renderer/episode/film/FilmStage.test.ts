@@ -416,6 +416,7 @@ test("what is held, or said off the screen, is offered neither another voice nor
   await expect.poll(shown).toEqual([0, 0]);
   await tell({ offScreen: true });
   await expect.poll(shown).toEqual([0, 0]);
+  await page.getByRole("radio", { name: "Moving picture", checked: true }).waitFor();
 });
 
 test("under a wide frame the press stays in sight, whatever is said over it", async () => {

@@ -42,9 +42,11 @@ export function RouteChoice({
     still: t("episode:film.stillHint"),
   };
   const routes = (["moving", "lips", "still"] as const).filter((one) => hints[one]);
-  const told = pointed ?? (hints[route] ? route : "moving");
+  // The mark for sync stays on a shot whose line has left the screen.
+  const shown = hints[route] ? route : "moving";
+  const told = pointed ?? shown;
   const choose = (next: Route): void => {
-    if (next === route) return;
+    if (next === shown) return;
     void edits.act({
       type: "editShowShot",
       productionId: data.production.id,
@@ -62,7 +64,7 @@ export function RouteChoice({
           words: t(`episode:film.${value}`),
           describedBy: `${id}${value}`,
         }))}
-        value={route}
+        value={shown}
         onChange={choose}
         onPoint={setPointed}
       />
