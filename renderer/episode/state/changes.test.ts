@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { WindowIntent } from "../../../shared/intents.ts";
+import type { ApplyAnswer, WindowIntent } from "../../../shared/intents.ts";
 import { change } from "../../app/changeLine.ts";
 import { undoableLine, undoNewest } from "./changes.ts";
 import { episodeView, ID, now, openEpisode, shot } from "./episode.fixture.ts";
@@ -31,28 +31,40 @@ test("what was changed as one is undone as one, the last change first", async ()
 });
 
 const [old, drawn] = ["gen_old", "gen_new"];
+const refused: ApplyAnswer = {
+  ok: false,
+  rev: 1,
+  message: "This moved since.",
+  refusal: { code: "moved_since" },
+};
+const full = new Error("The disk is full.");
 test.each([
-  ["is refused: all stand as before", 1, [drawn, drawn, drawn], [drawn, drawn, drawn]],
-  ["finds a full disk: the next Undo goes on", 2, [drawn, drawn, old], [old, old, old]],
-])("an Undo whose second change %s", async (_, refusals, then, afterNext) => {
-  const ids = ["shot_1", "shot_2", "shot_3"];
-  const { key, answers } = openEpisode(episodeView(ids.map((id) => shot(id, { picture: old }))));
-  const pictures = () => now().productions[0]?.sequences[0]?.shots.map(({ picture }) => picture);
-  await undoableLine(key)(async (make) => {
-    for (const id of ids) await make(pick(id, drawn));
-  });
-  const { apply } = answers;
-  let asked = 0;
-  answers.apply = (envelope) => {
-    asked += 1;
-    if (asked > 1 && asked <= 1 + refusals) throw new Error("Refused.");
-    return apply(envelope);
-  };
-  await expect(undoNewest(key)).rejects.toThrow("Refused.");
-  expect(pictures()).toEqual(then);
-  await undoNewest(key);
-  expect(pictures()).toEqual(afterNext);
-});
+  ["first change finds a full disk", 1, [full], [drawn, drawn, drawn], [old, old, old]],
+  ["second change is refused", 2, [refused], [drawn, drawn, drawn], [drawn, drawn, drawn]],
+  ["second change finds a full disk", 2, [full, full], [drawn, drawn, old], [old, old, old]],
+])(
+  "an Undo whose %s is made whole, not at all or by the next",
+  async (_, nth, failures, then, afterNext) => {
+    const ids = ["shot_1", "shot_2", "shot_3"];
+    const { key, answers } = openEpisode(episodeView(ids.map((id) => shot(id, { picture: old }))));
+    const pictures = () => now().productions[0]?.sequences[0]?.shots.map(({ picture }) => picture);
+    await undoableLine(key)(async (make) => {
+      for (const id of ids) await make(pick(id, drawn));
+    });
+    const { apply } = answers;
+    let asked = 0;
+    answers.apply = (envelope) => {
+      asked += 1;
+      const failure = failures[asked - nth];
+      if (failure instanceof Error) throw failure;
+      return failure ?? apply(envelope);
+    };
+    await expect(undoNewest(key)).rejects.toThrow(failures[0]?.message);
+    expect(pictures()).toEqual(then);
+    await undoNewest(key);
+    expect(pictures()).toEqual(afterNext);
+  },
+);
 
 test("an Undo takes back what was still being saved when it was pressed", async () => {
   const { key, intents } = openEpisode(episodeView(shots));

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import { type Accepted, type Apply, type Change, inLine } from "../../app/changeLine.ts";
-import { currentFolderSnapshot } from "../../app/folder.ts";
+import { currentFolderSnapshot, Refused } from "../../app/folder.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
@@ -79,14 +79,13 @@ export const undoNewest = (episode: EpisodeKey): Promise<boolean | null> =>
     try {
       await makeEach(left, undone, apply);
     } catch (error) {
-      try {
-        await makeEach(undone, left, apply);
-      } catch (stopped) {
-        // The folder takes nothing at the moment. The next Undo goes on from here.
-        pushUndoStep(episode, left);
-        throw stopped;
-      }
-      throw error;
+      const failure = await makeEach(undone, left, apply).then(
+        () => error,
+        (stopped: unknown) => stopped,
+      );
+      // Otherwise the folder takes nothing at the moment: the next Undo goes on from here.
+      if (!(failure instanceof Refused)) pushUndoStep(episode, left);
+      throw failure;
     }
     return step !== undefined;
   });
