@@ -42,6 +42,16 @@ beforeAll(async () => {
   await desk.page.getByRole("tab", { name: "Cut" }).click();
 });
 
+/** The service answers what it is asked next no sooner than the function is called. */
+function heldBack(asked: "text" | "music"): () => void {
+  let answer = (): void => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  services.script("openrouter", asked, { after });
+  return answer;
+}
+
 const press = (name: string | RegExp) => desk.page.getByRole("button", { name });
 const isReady = () => press("Render the cut").isEnabled();
 const takes = (kind: TakeKind): number =>
@@ -49,11 +59,11 @@ const takes = (kind: TakeKind): number =>
 
 test("what a watch finds is redrawn or left, and then the cut can be rendered", async () => {
   const { page } = desk;
-  // It is gone again once the watch has ended.
-  const watching = press("Watching…").waitFor();
+  const answer = heldBack("text");
   await press(/^Watch it for me · up to \$/).dblclick();
-  await watching;
+  await press("Watching…").waitFor();
   await page.getByRole("tab", { name: "Film" }).click();
+  answer();
   await page.getByRole("tab", { name: "Cut" }).click();
   await page
     .getByText(/^Mivo found 2 things to fix or leave/)
@@ -88,11 +98,7 @@ test("a piece of music is paid once and plays, no Undo takes the first one away,
   await page.getByText("Undone.").waitFor();
   expect(music()).toBe(first);
 
-  let land = (): void => {};
-  const after = new Promise<void>((resolve) => {
-    land = resolve;
-  });
-  services.script("openrouter", "music", { after });
+  const land = heldBack("music");
   await press(/^Compose another piece · /).click();
   await page.getByText(/^Composing a piece/).waitFor();
   await press("Use my own file…").click();
