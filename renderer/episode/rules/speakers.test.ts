@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { shot } from "../../takes/takes.fixture.ts";
-import { isIn } from "./speakers.ts";
+import { character, shot } from "../../takes/takes.fixture.ts";
+import { isIn, narratorIn } from "./speakers.ts";
 
 test.each([
   ["is seen", { characters: ["char_ida"] }, true],
@@ -8,4 +8,14 @@ test.each([
   ["has no words yet", { line: { characterId: "char_ida", text: " " } }, false],
 ])("whoever %s is in the shot: %j, %o", (_, members, is) => {
   expect(isIn(shot("shot_1", members), "char_ida")).toBe(is);
+});
+
+test.each([
+  ["Narrator", true],
+  ["La narratrice", true],
+  ["Erzählerin", true],
+  ["ナレーター", true],
+  ["Ines", false],
+])("%s narrates the show: %o", (name, is) => {
+  expect(narratorIn([character("char_1", name)]) !== undefined).toBe(is);
 });

@@ -9,9 +9,12 @@ import { joinWithDots } from "../../ui/dots.ts";
 export const speakerName = (t: Translate, shot: Shot, characters: readonly Character[]): string =>
   speakerAmong(shot, characters)?.name ?? t("episode:script.narrator");
 
-/** The one in the cast who goes by the name that a line of nobody's shows: only theirs has a voice. */
-export const narratorIn = (t: Translate, characters: readonly Character[]): Character | undefined =>
-  characters.find(({ name }) => name === t("episode:script.narrator"));
+/** In the languages that shows are written in. */
+const NARRATOR = /(?<!\p{L})narra[td]|erzähler|ナレー|語り手|내레이|나레이|旁白|叙述者/iu;
+
+/** The narrator in the cast, whose lines have a voice. A line of nobody's goes by the same name, and has none. */
+export const narratorIn = (characters: readonly Character[]): Character | undefined =>
+  characters.find(({ name }) => NARRATOR.test(name));
 
 /** Who isn't seen in the shot speaks off screen: else a face there would be filmed saying their line. */
 export const spokenBy = (

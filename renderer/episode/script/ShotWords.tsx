@@ -33,7 +33,7 @@ export const ShotWords = memo(function ShotWords({
   function addLine(): void {
     addsLine.current = true;
     void edits.change(({ line, characters: seen }) => {
-      const speaker = characters.find(({ id }) => seen.includes(id)) ?? narratorIn(t, characters);
+      const speaker = characters.find(({ id }) => seen.includes(id)) ?? narratorIn(characters);
       return { line: line ?? patched({ text: "" }, spokenBy(speaker?.id, seen)) };
     });
   }

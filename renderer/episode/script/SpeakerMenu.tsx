@@ -47,7 +47,7 @@ export function SpeakerMenu({
                 {name}
               </MenuItem>
             ))}
-            {!narratorIn(t, characters) && (
+            {!narratorIn(characters) && (
               <MenuItem checked={line.characterId === undefined} onSelect={give()}>
                 {t("episode:script.narrator")}
               </MenuItem>
