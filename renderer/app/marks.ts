@@ -24,7 +24,7 @@ type Mark =
   | "stage"
   /** A shot on the board, by its id. */
   | "shot"
-  /** What reads the line of the shot in hand on the board. */
+  /** What makes the line of the shot in hand anew: its read on the board, or its next take. */
   | "read"
   /** The thumbnails along the foot of the film step. */
   | "reel"

@@ -78,6 +78,25 @@ test("lines that were changed since they were read are counted, lead to where th
     .toBe(true);
 });
 
+test("who is led to a clip that says the former words goes on by keyboard with its next take", async () => {
+  const page = await draw(drawings, "reworded", { size: "narrow" });
+  await page.evaluate(() => {
+    const project = structuredClone(desk.mivo.boot.project);
+    const [shot] = project?.productions.flatMap(({ sequences }) => sequences[0]?.shots ?? []) ?? [];
+    const clip = project?.generations.find(({ id }) => id === shot?.selectedTake);
+    if (!project || !shot || !clip) throw new Error("no clip");
+    shot.lips = true;
+    Object.assign(clip, { links: { ...clip.links, role: "lips" }, prompt: "Mara says nothing." });
+    clip.params.audio = true;
+    desk.tell("onProject", { ...project, rev: project.rev + 1 });
+  });
+  await page.getByRole("tab", { name: "Cut" }).click();
+  await press(page, "Go to the first").press("Enter");
+  await page.getByRole("tab", { name: "Film", selected: true }).waitFor();
+  const next = page.getByRole("region", { name: "The next take of shot 1" });
+  await expect.poll(() => next.evaluate((it) => it === document.activeElement)).toBe(true);
+});
+
 test("a film is exported as a film, which stops playing for that", async () => {
   const page = await draw(drawings, "film");
   await press(page, "Play").click();

@@ -3,6 +3,7 @@ import { makerName } from "../../../shared/catalog/names.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { ReferenceRole } from "../../../shared/records.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import type { WorkItem } from "../../takes/plan.ts";
 import { requestUsd } from "../../takes/prices.ts";
@@ -55,7 +56,12 @@ export function FilmDecision(props: FilmDecisionProps) {
   // What is not listed has no price, so nothing could be filmed with it.
   const fallback = data.catalog?.video.find(({ key }) => key === FALLBACK_CLIP_MODEL);
   return (
-    <section className="filmDecision" aria-label={t("episode:film.decision", { n })}>
+    <section
+      tabIndex={-1}
+      className="filmDecision"
+      aria-label={t("episode:film.decision", { n })}
+      {...marked("read")}
+    >
       {failure && (
         <p className="filmDecision-caution">
           {failureWords(failure, data.catalog, hideAccount)}

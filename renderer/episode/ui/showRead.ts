@@ -1,6 +1,6 @@
 import { byMark } from "../../app/marks.ts";
 
-/** For who is led to the board for a line: beside it a picture or the voices come first, and may leave no room for it. */
+/** For who is led to where a line is made anew: on the board a picture or the voices may leave no room for it. */
 export const showRead = (): void =>
   void requestAnimationFrame(() => {
     const read = document.querySelector<HTMLElement>(byMark("read"));
