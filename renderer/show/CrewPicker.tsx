@@ -1,11 +1,10 @@
-import { useMemo } from "react";
 import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
 import { resolutionOf } from "../../shared/crews/newOwn.ts";
 import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
 import type { ClipResolution, FormatId, ShowModels } from "../../shared/records.ts";
 import { useStore } from "../app/store.tsx";
 import { isWordKey, type Translate, useWords } from "../app/words.ts";
-import { type CrewPrice, crewPrice, useCrewPrices } from "../takes/crewPrices.ts";
+import { type CrewPrice, useCrewPrices } from "../takes/crewPrices.ts";
 import { Choice } from "../ui/Choice.tsx";
 import { crewDisplayName } from "../ui/crews.ts";
 import { formatUsd } from "../ui/money.ts";
@@ -38,22 +37,15 @@ export function CrewPicker({
   value,
   onChange,
   labelledBy,
+  targetSec,
+  season,
+  resolution,
+  models,
   own,
-  ...priced
 }: CrewPickerProps) {
-  const { season, targetSec, resolution, models } = priced;
   const t = useWords();
   const catalog = useStore().catalog ?? undefined;
-  const released = FORMAT_CREWS[format].map(({ id }) => id);
-  const prices = useCrewPrices(catalog, format, released, targetSec, resolution, models);
-  const ownPrices = useMemo(
-    () =>
-      own.map(
-        ({ crew }) =>
-          catalog && crewPrice({ catalog, format, crew, targetSec, resolution, models }),
-      ),
-    [own, catalog, format, targetSec, resolution, models],
-  );
+  const prices = useCrewPrices({ catalog, format, targetSec, resolution, models }, own);
   const titles = ownCrewTitles(own);
   const crews = [
     ...FORMAT_CREWS[format].map((crew) => ({
@@ -65,12 +57,12 @@ export function CrewPicker({
       blurb: releasedBlurb(t, crew.id),
       price: prices.get(crew.id),
     })),
-    ...own.map((file, place) => ({
+    ...own.map((file) => ({
       id: file.crew.id,
       name: titles.get(file.crew.id) ?? file.crew.id,
       aside: t("show:new.crewTagYours"),
       blurb: ownCrewBlurb(t, file, resolution),
-      price: ownPrices[place],
+      price: prices.get(file.crew.id),
     })),
   ];
   return (

@@ -1,7 +1,8 @@
 import { useMemo } from "react";
 import type { Catalog } from "../../shared/catalog/types.ts";
 import { newShowCrew } from "../../shared/crews/copies.ts";
-import type { ClipResolution, FormatId, ShowModels } from "../../shared/records.ts";
+import { FORMAT_CREWS } from "../../shared/crews/crews.ts";
+import type { OwnCrewFile } from "../../shared/crews/ownFile.ts";
 import { type TypicalAsk, typicalEpisodeCosts } from "./typical.ts";
 
 /** What a crew's typical episode costs, as its card says. */
@@ -20,42 +21,26 @@ export function crewPrice(ask: TypicalAsk): CrewPrice | undefined {
   return { episodeUsd: episode - retakes, withRetakesUsd: episode, castUsd: prep };
 }
 
-/** Of a crew as a new show takes it; of the format's first one without an id. */
-const releasedPrice = (
-  catalog: Catalog | undefined,
-  format: FormatId,
-  crewId?: string,
-  targetSec?: number,
-  resolution?: ClipResolution,
-  models?: ShowModels,
-): CrewPrice | undefined =>
-  catalog &&
-  crewPrice({ catalog, format, crew: newShowCrew(format, crewId), targetSec, resolution, models });
+type Priced = Omit<TypicalAsk, "catalog" | "crew"> & { catalog: Catalog | undefined };
 
+/** Of each of Mivo's crews for the format, and of the creator's own, by their ids. */
 export function useCrewPrices(
-  catalog: Catalog | undefined,
-  format: FormatId,
-  crewIds: readonly string[],
-  targetSec: number,
-  resolution?: ClipResolution,
-  models?: ShowModels,
+  { catalog, format, targetSec, resolution, models }: Priced,
+  own: readonly OwnCrewFile[],
 ): ReadonlyMap<string, CrewPrice | undefined> {
-  // The same ids may come in a new list with every draw.
-  const ids = crewIds.join(" ");
-  return useMemo(
-    () =>
-      new Map(
-        ids
-          .split(" ")
-          .map(
-            (id) =>
-              [id, releasedPrice(catalog, format, id, targetSec, resolution, models)] as const,
-          ),
-      ),
-    [catalog, format, ids, targetSec, resolution, models],
-  );
+  return useMemo(() => {
+    const released = FORMAT_CREWS[format].map(({ id }) => newShowCrew(format, id));
+    const crews = [...released, ...own.map(({ crew }) => crew)];
+    return new Map(
+      crews.map((crew) => [
+        crew.id,
+        catalog && crewPrice({ catalog, format, crew, targetSec, resolution, models }),
+      ]),
+    );
+  }, [catalog, format, targetSec, resolution, models, own]);
 }
 
 /** What the welcome screen says of a first episode. */
 export const typicalVerticalPrice = (catalog: Catalog | undefined): number | undefined =>
-  releasedPrice(catalog, "vertical")?.withRetakesUsd;
+  catalog &&
+  crewPrice({ catalog, format: "vertical", crew: newShowCrew("vertical") })?.withRetakesUsd;
