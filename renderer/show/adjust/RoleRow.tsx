@@ -11,7 +11,7 @@ import { Press } from "../../ui/Press.tsx";
 import { WithAmount } from "../../ui/WithAmount.tsx";
 import { AdjustRow } from "./AdjustRow.tsx";
 import { RoleModelMenu } from "./RoleModelMenu.tsx";
-import { catalogOffersModel, isOptional, type RoleCost, roleLabel, sameWords } from "./roles.ts";
+import { isGoneFromRole, isOptional, type RoleCost, roleLabel, sameWords } from "./roles.ts";
 import type { AdjustContext } from "./target.ts";
 import { YoursMark } from "./YoursMark.tsx";
 import "./RoleRow.css";
@@ -51,7 +51,7 @@ export function RoleRow({
   const pick = release?.models[role] ?? null;
   const worded = (key: string | null): string =>
     key === null && isOptional(role) ? sameWords(t, role) : modelWords(key ?? "", catalog);
-  const isGone = model !== null && !catalogOffersModel(catalog, role, model);
+  const isGone = model !== null && isGoneFromRole(catalog, role, model);
 
   const back = release && (
     <Press look="quiet" small onClick={() => onChange(pick)}>

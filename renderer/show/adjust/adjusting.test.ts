@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { newShowCrew } from "../../../shared/crews/copies.ts";
 import { CREW_RELEASES } from "../../../shared/crews/crews.ts";
-import type { FormatId, Show } from "../../../shared/records.ts";
+import type { FormatId, Show, ShowModels } from "../../../shared/records.ts";
 import { patched } from "../../../shared/values.ts";
 import { folderView } from "../../app/folder.fixture.ts";
 import { translate } from "../../app/words.ts";
@@ -131,4 +131,13 @@ test("a model that is gone, a role without one and too many rules each hold the 
     [{ code: "model_unfit", role: "text" }, undefined],
     [{ code: "rules_too_long", cap: "count" }, undefined],
   ]);
+});
+
+test("no model is called gone before OpenRouter's list was read", () => {
+  const unread = { ...catalog, text: [], image: [], video: [] };
+  const reading = read(showTarget("vertical", 2));
+  expect(adjust(reading, startOf(reading), unread).unavailable).toBeUndefined();
+  const isClosed = (models: ShowModels) =>
+    readTarget(showTarget("series", 5, { models }), CREW_RELEASES, unread).written.isClosed;
+  expect([isClosed({}), isClosed({ image: "runware:gone/still" })]).toEqual([true, false]);
 });

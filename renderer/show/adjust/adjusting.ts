@@ -15,7 +15,7 @@ import { unoffered } from "../../../shared/crews/roles.ts";
 import type { CrewAdjustment, IntentOf } from "../../../shared/intents.ts";
 import type { Crew, CrewRole, FormatId, ShowModels } from "../../../shared/records.ts";
 import { same } from "../../../shared/values.ts";
-import { catalogOffersModel } from "./roles.ts";
+import { isGoneFromRole } from "./roles.ts";
 import {
   type AdjustContext,
   type AdjustTarget,
@@ -108,7 +108,7 @@ export function adjust(reading: Reading, edits: Edits, catalog: Catalog | undefi
     refusal: unfit ?? (isNew ? unoffered(catalog, context, crew) : undefined),
     unavailable: CREW_ROLES.find((role) => {
       const key = adjustment.models[role];
-      return key && !catalogOffersModel(catalog, role, key);
+      return key && isGoneFromRole(catalog, role, key);
     }),
   };
 }

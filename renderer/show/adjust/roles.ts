@@ -1,3 +1,4 @@
+import { isGone } from "../../../shared/catalog/gone.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
 import type { CrewRole, ShowModels } from "../../../shared/records.ts";
 import type { Translate } from "../../app/words.ts";
@@ -25,12 +26,12 @@ export const kindOfRole = (role: CrewRole): "text" | "image" | "video" =>
 export const overrideOfRole = (role: CrewRole, kept: ShowModels): string | undefined =>
   kept[kindOfRole(role)];
 
-/** Whether the model is there at all, also where it no longer fits the role. */
-export const catalogOffersModel = (
+/** Whether the model is not offered now. One that only no longer fits the role is. */
+export const isGoneFromRole = (
   catalog: Catalog | undefined,
   role: CrewRole,
   key: string,
-): boolean => !catalog || catalog[kindOfRole(role)].some((model) => model.key === key);
+): boolean => catalog !== undefined && isGone(catalog[kindOfRole(role)], key);
 
 export interface RoleCost {
   /** Null without a readable price. */

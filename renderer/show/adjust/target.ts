@@ -12,7 +12,7 @@ import type { WindowIntent } from "../../../shared/intents.ts";
 import type { Crew, CrewRole, FormatId, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { seasonLength } from "../../../shared/show/season.ts";
-import { catalogOffersModel, overrideOfRole } from "./roles.ts";
+import { isGoneFromRole, overrideOfRole } from "./roles.ts";
 
 /** Whose crew is adjusted: a show's, one of the creator's own, or one of Mivo's for a show that is about to be made. */
 export type AdjustTarget =
@@ -81,11 +81,11 @@ export function writtenOf(target: AdjustTarget, catalog?: Catalog): Written {
   const season = seasonLength(show);
   const isAll = show.format !== "film" && season > 0 && episodes >= season;
   const { models } = crewOf(show);
-  const isOffered = (role: CrewRole): boolean =>
-    [models[role], overrideOfRole(role, show.models ?? {})].every(
-      (key) => !key || catalogOffersModel(catalog, role, key),
+  const hasGone = (role: CrewRole): boolean =>
+    [models[role], overrideOfRole(role, show.models ?? {})].some(
+      (key) => key && isGoneFromRole(catalog, role, key),
     );
-  return { episodes, isAll, isClosed: isAll && CREW_ROLES.every(isOffered) };
+  return { episodes, isAll, isClosed: isAll && !CREW_ROLES.some(hasGone) };
 }
 
 /** Another key for a target means that what the creator looks at is no longer so. */

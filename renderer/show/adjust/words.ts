@@ -9,7 +9,7 @@ import { crewDisplayName } from "../../ui/crews.ts";
 import { formatUsd } from "../../ui/money.ts";
 import { lengthWords } from "../../ui/wording/shows.ts";
 import type { Adjusted, Edits, Reading } from "./adjusting.ts";
-import { catalogOffersModel, overrideOfRole, roleLabel } from "./roles.ts";
+import { isGoneFromRole, overrideOfRole, roleLabel } from "./roles.ts";
 
 /** What the adjust dialog says of its crew, of whom a change reaches, and of what its presses do. */
 
@@ -107,7 +107,7 @@ export function goneWords(
     return t("show:crewAdjust.foot.replace", { model, role: roleLabel(t, unavailable) });
   }
   const overrides = CREW_ROLES.map((role) => ({ role, key: overrideOfRole(role, kept) }));
-  const gone = overrides.find(({ role, key }) => key && !catalogOffersModel(catalog, role, key));
+  const gone = overrides.find(({ role, key }) => key && isGoneFromRole(catalog, role, key));
   return (
     gone?.key &&
     t("show:crewAdjust.foot.letGo", {
