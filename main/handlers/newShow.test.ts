@@ -7,6 +7,7 @@ import type { CreateShowInput } from "../../shared/show/startShow.ts";
 import type { WriteAsk } from "../../shared/writer/asks.ts";
 import { createCrewLibrary } from "../crews/library.ts";
 import { series } from "../store/commands/commands.fixture.ts";
+import { productionFile } from "../store/paths.ts";
 import { now } from "../store/recordFiles.ts";
 import { openShow, type ShowDesk } from "./show.fixture.ts";
 
@@ -53,7 +54,10 @@ function ownCrew({ shell }: ShowDesk, text: string) {
 
 test("a writer that is not offered is named in place of its price, with the way to another one", async () => {
   const gone = "openrouter:anthropic/claude-gone";
-  const desk = await openShow(series({ models: { text: gone } }));
+  const folder = series({ models: { text: gone } });
+  const [episode] = folder.productions();
+  folder.put(productionFile("prod_one"), { ...episode, crew: newShowCrew("series") });
+  const desk = await openShow(folder);
   const whyOf = async (ask: WriteAsk, form?: CreateShowInput) => {
     const { usd, why } = await desk.call("quoteWrite", ask, form);
     return { usd, why };

@@ -1,5 +1,5 @@
 import { DEFAULT_TEXT_MODEL } from "../../shared/catalog/entries.ts";
-import { defaultTextModel, writingBasis } from "../../shared/crews/copies.ts";
+import { defaultTextModel, writingBasis, writingShow } from "../../shared/crews/copies.ts";
 import { CREW_SCHEMA } from "../../shared/crews/crews.ts";
 import { crewOf } from "../../shared/crews/reading.ts";
 import { type CreateShowInput, startShow } from "../../shared/show/startShow.ts";
@@ -17,17 +17,17 @@ type PriceDeps = Pick<
 >;
 type Quote = Omit<WritingQuote, "modelLabel">;
 
+/** Where another writer is chosen: in the crew of the new show, of the open one or of its episode; or not yet. */
+type WayOut = "writerGoneNew" | "writerGone" | "writerGoneEpisode" | "writerGoneLater";
+
 /** Whatever is asked, there is an answer. */
 export function createQuoteWrite(
   deps: PriceDeps,
 ): (ask: WriteAsk, form?: CreateShowInput) => Promise<WritingQuote> {
   /** Where the writer is not offered, reading the price again gives none: another one has to be chosen. */
-  const explained = (
-    quote: Quote,
-    why: "writerGone" | "writerGoneNew" | "writerGoneEpisode" | "writerGoneLater",
-  ): Quote =>
+  const explained = (quote: Quote, wayOut: () => WayOut): Quote =>
     quote.usd === null && deps.isGone(quote.model)
-      ? { ...quote, why: tm(`show.${why}`, { model: deps.modelLabel(quote.model) }) }
+      ? { ...quote, why: tm(`show.${wayOut()}`, { model: deps.modelLabel(quote.model) }) }
       : quote;
 
   /** Of a show that has no folder yet. */
@@ -37,19 +37,21 @@ export function createQuoteWrite(
     const model = own?.models.text ?? defaultTextModel(show.format, show.crew);
     const usd = await deps.quote({ task, modelKey: model }, { show, own });
     const basis = writingBasis(startShow(show, "", own), [], task);
-    return explained({ usd, model, basis }, "writerGoneNew");
+    return explained({ usd, model, basis }, () => "writerGoneNew");
   }
 
-  async function openShowQuote(task: AgentTask): Promise<Quote> {
-    const quote = await deps.quoteWriting(task);
-    const { show } = deps.store().file();
+  function wayOutOf(task: AgentTask): WayOut {
+    const { file, productions } = deps.store().state();
+    const { show } = file;
+    if (!show) return "writerGone";
     // From before crews: there is none to choose another one in.
-    if (show && crewOf(show).schema < CREW_SCHEMA) return explained(quote, "writerGoneLater");
-    // What is written keeps the crew that it was written with. A film has its show's.
-    const isWritten = task.task === "rewrite" || task.task === "recap";
-    const hasOwnCrew = isWritten && show?.format !== "film";
-    return explained(quote, hasOwnCrew ? "writerGoneEpisode" : "writerGone");
+    if (crewOf(show).schema < CREW_SCHEMA) return "writerGoneLater";
+    const isEpisodes = writingShow(show, productions, task).crew !== show.crew;
+    return isEpisodes ? "writerGoneEpisode" : "writerGone";
   }
+
+  const openShowQuote = async (task: AgentTask): Promise<Quote> =>
+    explained(await deps.quoteWriting(task), () => wayOutOf(task));
 
   async function quoteOf(task: AgentTask, form: CreateShowInput | undefined): Promise<Quote> {
     try {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { newShowCrew } from "../../../shared/crews/copies.ts";
+import { newShowCrew, showFor } from "../../../shared/crews/copies.ts";
 import type { Show } from "../../../shared/records.ts";
 import type { Patch } from "../../../shared/values.ts";
 import { translate } from "../../app/words.ts";
@@ -21,6 +21,7 @@ test.each<[string, keyof WorkPlan, Patch<Show>, way: string]>([
   const { show } = context({ ...members, models });
   const episode = production([shot("shot_1")], {}, { crew: newShowCrew(show.format) });
   const items = [workPlan({ ...context(), show }, episode, [])[made] ?? []].flat();
-  const words = goneWords(translate, { catalog, showRecord: show, production: episode }, items);
+  const data = { catalog, showRecord: show, show: showFor(show, episode) };
+  const words = goneWords(translate, data, items);
   expect(words).toContain(`maker/gone-1 isn’t offered at the moment: ${way}`);
 });

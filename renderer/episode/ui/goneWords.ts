@@ -9,7 +9,7 @@ import type { EpisodeData } from "../state/data.ts";
 /** Which model is not offered now, so that the items have no price, and where another one is chosen. */
 export function goneWords(
   t: Translate,
-  { catalog, showRecord, production }: Pick<EpisodeData, "catalog" | "showRecord" | "production">,
+  { catalog, showRecord, show }: Pick<EpisodeData, "catalog" | "showRecord" | "show">,
   items: readonly WorkItem[],
 ): string | undefined {
   const gone = items.find(
@@ -22,8 +22,8 @@ export function goneWords(
   if (kind === "music") return t("episode:money.goneMusic", { model });
   // A show from before crews has none to choose another one in.
   if (crewOf(showRecord).schema < CREW_SCHEMA) return t("episode:money.gone", { model });
-  // A film has its show's crew, and so have the designs.
-  const isEpisodes = links?.shotId !== undefined && production.crew && showRecord.format !== "film";
+  // The designs have the show's crew, whoever's the episode has.
+  const isEpisodes = links?.shotId !== undefined && show.crew !== showRecord.crew;
   return isEpisodes
     ? t("episode:money.goneEpisode", { model, press: t("episode:crew.use") })
     : t("episode:money.goneShow", { model });
