@@ -68,17 +68,9 @@ export function letteringIn(
   const bracketed = [...description.matchAll(BRACKETED)].map(([, inner = ""]) => inner.trim());
   const marksByCapitals = hasCapitals(language) || !isCapitalFree(description);
   const text = description.replace(BRACKETED, "\n");
-  return [
-    ...new Set([
-      ...bracketed.filter(Boolean),
-      ...(marksByCapitals
-        ? inCapitals(
-            language === "en" ? text.replace(ENGLISH_ARTICLE, "a") : text,
-            nameTest(names, cast),
-          )
-        : []),
-    ]),
-  ];
+  const plain = language === "en" ? text.replace(ENGLISH_ARTICLE, "a") : text;
+  const written = marksByCapitals ? inCapitals(plain, names, cast) : [];
+  return [...new Set([...bracketed.filter(Boolean), ...written])];
 }
 
 function nameTest(names: readonly string[], cast: readonly string[]): (piece: string) => boolean {
@@ -95,8 +87,12 @@ function nameTest(names: readonly string[], cast: readonly string[]): (piece: st
 /** How far the words around a piece are looked at. */
 const REACH = 100;
 
-const inCapitals = (text: string, isName: (piece: string) => boolean): string[] =>
-  [...text.matchAll(PIECES)].flatMap(({ 0: match, index }) => {
+function inCapitals(text: string, names: readonly string[], cast: readonly string[]): string[] {
+  const matches = [...text.matchAll(PIECES)];
+  // As in most descriptions, of which a film has hundreds.
+  if (matches.length === 0) return [];
+  const isName = nameTest(names, cast);
+  return matches.flatMap(({ 0: match, index }) => {
     const piece = match.replace(/(?<![.,'’])[.,'’]+$/u, "");
     const end = index + piece.length;
     const before = text.slice(Math.max(0, index - REACH), index);
@@ -108,6 +104,7 @@ const inCapitals = (text: string, isName: (piece: string) => boolean): string[] 
       (/..|\d/u.test(piece) && isToBeRead(before, piece, after, isNamed));
     return isThere ? [piece] : [];
   });
+}
 
 /** The name stands there as outside of scripts: "Ines", and in capitals then on her badge. */
 function wasCalled(name: string, before: string): boolean {
