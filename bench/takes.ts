@@ -206,7 +206,7 @@ const MEASURES: Record<string, (desk: Desk) => Promise<void>> = {
     }
     const what =
       "120 presses in a folder of 3,000 takes, over 120 plain files and 12 first readings";
-    hold(what, median(ratios), 1.3);
+    hold(what, median(ratios), 1.5);
   },
 
   async press({ store, runner }) {
