@@ -153,13 +153,13 @@ const BYTES_PER_WRITE = 4096;
 /** Each of them waits for the disk: what is more is finished at a later opening. */
 const MOST_WRITTEN = 1000;
 
-/** The change that the file holds, or why it holds none. `isLeft` tells whether so much may still be read. */
-function changeIn(file: string, isLeft: (bytes: number) => boolean): ChangeManifest | string {
+/** The change that the file holds, or why it holds none. `mayRead` counts whatever it is asked for. */
+function changeIn(file: string, mayRead: (bytes: number) => boolean): ChangeManifest | string {
   const found = lstatSync(file, { throwIfNoEntry: false });
-  const reading = found?.isFile() && isLeft(found.size) ? readRecord(file) : undefined;
+  const reading = found?.isFile() && mayRead(found.size) ? readRecord(file) : undefined;
   if (!reading || "reason" in reading) return "it is not a change Mivo left (it does not read)";
   const { value } = reading;
-  return shape(value) && namesEachOnce(value) && isLeft(value.writes.length * BYTES_PER_WRITE)
+  return shape(value) && namesEachOnce(value) && mayRead(value.writes.length * BYTES_PER_WRITE)
     ? value
     : "it is not a change Mivo left";
 }
@@ -174,14 +174,14 @@ export function pendingOf(
   // Another show's changes are not this one's to finish.
   if (names.length === 0 || isMivoDirLinked(root)) return [];
   let left = MOST_BYTES;
-  const isLeft = (bytes: number): boolean => {
+  const mayRead = (bytes: number): boolean => {
     left -= bytes;
     return left >= 0;
   };
   return names
     .sort(byCodeUnits)
     .map((name): PendingChange => {
-      const change = changeIn(join(root, PENDING_DIR, name), isLeft);
+      const change = changeIn(join(root, PENDING_DIR, name), mayRead);
       return typeof change === "string"
         ? { name, manifest: null, refused: { state: "foreign", reason: change } }
         : { name, manifest: change, refused: refusal(root, change, digestOf, session) };
