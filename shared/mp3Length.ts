@@ -71,14 +71,13 @@ export async function mp3Length(file: ByteSource): Promise<number | null> {
   const first = frameOf(start);
   // The first frame may hold facts of the others in place of sound.
   if (first && /Xing|Info|VBRI/.test(lettersAt(start, 0, 64))) at += first.bytes;
-  for (let seconds = 0; ; ) {
-    const head = await bytesAt(at, 8);
-    const frame = frameOf(head);
-    if (!frame) {
-      const isWhole = at >= file.size || /^(TAG|APETAGEX)/.test(lettersAt(head, 0, 8));
-      return isWhole && seconds > 0 ? seconds : null;
-    }
+  let seconds = 0;
+  let head = await bytesAt(at, 8);
+  for (let frame = frameOf(head); frame; frame = frameOf(head)) {
     at += frame.bytes;
     seconds += frame.seconds;
+    head = await bytesAt(at, 8);
   }
+  const isWhole = at >= file.size || /^(TAG|APETAGEX)/.test(lettersAt(head, 0, 8));
+  return isWhole && seconds > 0 ? seconds : null;
 }
