@@ -17,6 +17,8 @@ import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../
 import { recordText, UnreadableRecord } from "../recordFiles.ts";
 import { restoreShowRecords } from "./changed.ts";
 import type { Command, CommandContext, CommandResult, CommandState } from "./command.ts";
+import { requireProduction } from "./lookUps.ts";
+import { replaceShot } from "./putRecords.ts";
 
 /** A project folder in memory, for the tests of commands. What it gives out is frozen, as the store's records are. */
 export interface Folder extends CommandState {
@@ -287,3 +289,20 @@ export const film = (members: Partial<Show> = {}): Folder =>
     ],
     takes: TAKES,
   });
+
+export const shotsOf = (folder: Folder, id: string): Shot[] =>
+  requireProduction(folder, id).sequences.flatMap(({ shots }) => shots);
+
+/** Changes a shot of the folder before anything else happens. */
+export function withShot(
+  folder: Folder,
+  id: string,
+  shotId: string,
+  members: Partial<Shot>,
+): Folder {
+  const edited = replaceShot(requireProduction(folder, id), shotId, (one) => [
+    { ...one, ...members },
+  ]);
+  folder.put(productionFile(id), edited);
+  return folder;
+}
