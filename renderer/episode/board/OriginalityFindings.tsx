@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { type DesignPicture, originalitySources } from "../../../shared/writer/originality.ts";
 import { type Translate, useWords } from "../../app/words.ts";
+import { joinClasses } from "../../ui/classes.ts";
 import { JobNews } from "../../ui/JobNews.tsx";
 import { originalityState } from "../rules/originality.ts";
 import type { EpisodeData } from "../state/data.ts";
@@ -55,9 +56,7 @@ export function OriginalityFindings({
       </JobNews>
       {checkedAt !== undefined && isChecked !== undefined && (
         <div
-          className={
-            isChecked ? "originalityFindings" : "originalityFindings originalityFindings-stale"
-          }
+          className={joinClasses("originalityFindings", !isChecked && "originalityFindings-stale")}
           ref={found.length > 0 ? list : undefined}
         >
           <p>{sentence}</p>
