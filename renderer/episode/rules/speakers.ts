@@ -1,5 +1,5 @@
 import type { Character, Shot, SpokenLine } from "../../../shared/records.ts";
-import { lineText } from "../../../shared/shots/freshness.ts";
+import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
 import type { Patch } from "../../../shared/values.ts";
 import type { Translate } from "../../app/words.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
@@ -10,20 +10,24 @@ export const speakerName = (t: Translate, shot: Shot, characters: readonly Chara
   speakerAmong(shot, characters)?.name ?? t("episode:script.narrator");
 
 /** In the languages that shows are written in. */
-const NARRATOR = /(?<!\p{L})narra[td]|erzähler|ナレー|語り手|내레이|나레이|旁白|叙述者/iu;
+const NARRATOR = /(?<!\p{L})(?:narra[dnt]|erzähler)|ナレー|語り手|내레이|나레이|旁白|叙述者/iu;
 
 /** The narrator in the cast, whose lines have a voice. A line of nobody's goes by the same name, and has none. */
 export const narratorIn = (characters: readonly Character[]): Character | undefined =>
   characters.find(({ name }) => NARRATOR.test(name));
 
-/** Who isn't seen in the shot speaks off screen: else a face there would be filmed saying their line. */
-export const spokenBy = (
+/**
+ * Who isn't seen in the shot speaks off screen: else a face there would be filmed saying their line. A voice-over stays
+ * one where somebody else who is seen there has it.
+ */
+export function spokenBy(
   id: string | undefined,
-  seen: readonly string[],
-): Pick<Patch<SpokenLine>, "characterId" | "offScreen"> => ({
-  characterId: id,
-  offScreen: id !== undefined && seen.includes(id) ? undefined : true,
-});
+  shot: Shot,
+  seen: readonly string[] = shot.characters,
+): Pick<Patch<SpokenLine>, "characterId" | "offScreen"> {
+  const isSeen = id !== undefined && seen.includes(id);
+  return { characterId: id, offScreen: !isSeen || isVoiceOver(shot) || undefined };
+}
 
 /** Who says it, and how it reaches us. */
 export const speakerWords = (t: Translate, shot: Shot, characters: readonly Character[]): string =>

@@ -32,9 +32,10 @@ export const ShotWords = memo(function ShotWords({
   const addsLine = useRef(false);
   function addLine(): void {
     addsLine.current = true;
-    void edits.change(({ line, characters: seen }) => {
-      const speaker = characters.find(({ id }) => seen.includes(id)) ?? narratorIn(characters);
-      return { line: line ?? patched({ text: "" }, spokenBy(speaker?.id, seen)) };
+    void edits.change((now) => {
+      const seen = characters.find(({ id }) => now.characters.includes(id));
+      const speaker = seen ?? narratorIn(characters);
+      return { line: now.line ?? patched({ text: "" }, spokenBy(speaker?.id, now)) };
     });
   }
   /** The press went with what it did: the line is written next. */

@@ -38,8 +38,7 @@ export function SpeakerMenu({
           close();
           void edits.changeLine(made);
         };
-        const give = (id?: string) =>
-          choose((now, shot) => (now.characterId === id ? {} : spokenBy(id, shot.characters)));
+        const give = (id?: string) => choose((_, shot) => spokenBy(id, shot));
         return (
           <>
             {characters.map(({ id, name }) => (

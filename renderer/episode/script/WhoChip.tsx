@@ -20,10 +20,11 @@ export function WhoChip({
   );
   const who = names.join(", ") || t("episode:script.nobody");
   const toggle = (id: string) =>
-    edits.change(({ characters: there, line }) => {
+    edits.change((now) => {
+      const { characters: there, line } = now;
       const seen = there.includes(id) ? there.filter((one) => one !== id) : [...there, id];
       const speaks = line?.characterId === id;
-      return { characters: seen, ...(speaks && { line: patched(line, spokenBy(id, seen)) }) };
+      return { characters: seen, ...(speaks && { line: patched(line, spokenBy(id, now, seen)) }) };
     });
   return (
     <ShotChip
