@@ -391,8 +391,8 @@ test("what is held, or said off the screen, is offered neither another voice nor
   const toSync = page.getByText("Filmed as a moving picture: retake it to film the line in sync.");
   const shown = async () => [await revoice.count(), await toSync.count()];
   /** The second shot with a clip that was filmed before its line was to be in sync. */
-  const tell = (members: { still?: boolean; offScreen?: boolean }) =>
-    page.evaluate(({ still = false, offScreen = false }) => {
+  const tell = (members: { still?: boolean; offScreen?: boolean; writer?: boolean }) =>
+    page.evaluate(({ still = false, offScreen = false, writer = true }) => {
       const { project } = desk.mivo.boot;
       if (!project) throw new Error("no folder");
       const productions = project.productions.map((production) => ({
@@ -407,8 +407,9 @@ test("what is held, or said off the screen, is offered neither another voice nor
       const generations = project.generations.map((take) =>
         take.kind === "video" ? { ...take, links: { ...take.links, role: "clip" as const } } : take,
       );
-      const rev = project.rev + 1 + Number(still) + 2 * Number(offScreen);
-      desk.tell("onProject", { ...project, rev, productions, generations });
+      const rev = project.rev + 1 + Number(still) + 2 * Number(offScreen) + Number(!writer);
+      const folder = writer ? project.folder : { writer: false as const, since: "" };
+      desk.tell("onProject", { ...project, rev, folder, productions, generations });
     }, members);
   await tell({});
   await expect.poll(shown).toEqual([1, 1]);
@@ -417,6 +418,11 @@ test("what is held, or said off the screen, is offered neither another voice nor
   await tell({ offScreen: true });
   await expect.poll(shown).toEqual([0, 0]);
   await page.getByRole("radio", { name: "Moving picture", checked: true }).waitFor();
+  await tell({ offScreen: true, writer: false });
+  await page
+    .getByRole("paragraph")
+    .filter({ hasText: /^Moving picture$/ })
+    .waitFor();
 });
 
 test("under a wide frame the press stays in sight, whatever is said over it", async () => {

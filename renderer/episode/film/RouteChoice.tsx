@@ -1,6 +1,6 @@
 import { useId, useState } from "react";
 import type { Shot } from "../../../shared/records.ts";
-import { lineText } from "../../../shared/shots/freshness.ts";
+import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
 import { useWords } from "../../app/words.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
 import { Choice } from "../../ui/Choice.tsx";
@@ -11,7 +11,9 @@ import "./RouteChoice.css";
 
 type Route = "moving" | "lips" | "still";
 
-const routeOf = ({ still, lips }: Shot): Route => (still ? "still" : lips ? "lips" : "moving");
+/** The mark for sync stays on a shot whose line has left the screen. */
+const routeOf = (shot: Shot): Route =>
+  shot.still ? "still" : saidInSync(shot) ? "lips" : "moving";
 
 /** Whether a shot is filmed moving, to its line, or held as its picture. */
 export function RouteChoice({
@@ -42,11 +44,9 @@ export function RouteChoice({
     still: t("episode:film.stillHint"),
   };
   const routes = (["moving", "lips", "still"] as const).filter((one) => hints[one]);
-  // The mark for sync stays on a shot whose line has left the screen.
-  const shown = hints[route] ? route : "moving";
-  const told = pointed ?? shown;
+  const told = pointed ?? route;
   const choose = (next: Route): void => {
-    if (next === shown) return;
+    if (next === route) return;
     void edits.act({
       type: "editShowShot",
       productionId: data.production.id,
@@ -64,7 +64,7 @@ export function RouteChoice({
           words: t(`episode:film.${value}`),
           describedBy: `${id}${value}`,
         }))}
-        value={shown}
+        value={route}
         onChange={choose}
         onPoint={setPointed}
       />
