@@ -6,10 +6,10 @@ import { splitShotLine } from "./splitShotLine.ts";
 
 const line = { characterId: "char_ines", text: "Who rang? Nobody did.", delivery: "dry" };
 const added = { type: "addShowShot", afterShotId: "shot_1" };
-const heard = "A bell";
+const staged = { sound: "A bell", lips: true, model: "openrouter:maker/clips" };
 const second = {
   shotId: "shot_new",
-  patch: { sound: heard, line: { ...line, text: "Nobody did." } },
+  patch: { ...staged, line: { ...line, text: "Nobody did." } },
 };
 const first = { shotId: "shot_1", patch: { line: { ...line, text: "Who rang?" } } };
 const unread = { type: "pickForShot", shotId: "shot_1", slot: "read", takeId: null };
@@ -22,7 +22,7 @@ test.each([
   "a line is cut short only once its other half has a shot: one that %s",
   async (_, main, asked) => {
     const { refuses, created = { shotId: "shot_new" } }: Main = main;
-    const { key, intents } = openEpisode(episodeView([shot("shot_1", { line, sound: heard })]), {
+    const { key, intents } = openEpisode(episodeView([shot("shot_1", { line, ...staged })]), {
       apply({ intent }: IntentEnvelope) {
         if ("shotId" in intent && intent.shotId === refuses) throw new Error("Refused.");
         push({});

@@ -23,6 +23,7 @@ export const splitShotLine = (
     if (shot?.line?.text !== shown || !halves) return;
 
     const { line, description, camera, sound, characters, place, durationSec } = shot;
+    const { lips, still, model } = shot;
     const [first, second] = halves;
     const { created } = await apply({ type: "addShowShot", productionId, afterShotId: shotId });
     if (!created?.shotId) return;
@@ -37,6 +38,9 @@ export const splitShotLine = (
         characters,
         place,
         durationSec,
+        lips,
+        still,
+        model,
         line: { ...line, text: second },
       },
     });
