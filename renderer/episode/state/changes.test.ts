@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ApplyAnswer, WindowIntent } from "../../../shared/intents.ts";
+import type { WindowIntent } from "../../../shared/intents.ts";
 import { change } from "../../app/changeLine.ts";
 import { undoableLine, undoNewest } from "./changes.ts";
 import { episodeView, ID, now, openEpisode, shot } from "./episode.fixture.ts";
@@ -31,15 +31,18 @@ test("what was changed as one is undone as one, the last change first", async ()
 });
 
 const [old, drawn] = ["gen_old", "gen_new"];
-const refused: ApplyAnswer = {
-  ok: false,
+const refusedFor = (code: "moved_since" | "writing_running") => ({
+  ok: false as const,
   rev: 1,
-  message: "This moved since.",
-  refusal: { code: "moved_since" },
-};
+  message: `Refused: ${code}`,
+  refusal: { code },
+});
+const [refused, writing] = [refusedFor("moved_since"), refusedFor("writing_running")];
 const full = new Error("The disk is full.");
 test.each([
   ["first change finds a full disk", 1, [full], [drawn, drawn, drawn], [old, old, old]],
+  ["first change is for after a writing", 1, [writing], [drawn, drawn, drawn], [old, old, old]],
+  ["changes are refused both ways", 2, [refused, refused], [drawn, drawn, old], [old, old, old]],
   ["second change is refused", 2, [refused], [drawn, drawn, drawn], [drawn, drawn, drawn]],
   ["second change finds a full disk", 2, [full, full], [drawn, drawn, old], [old, old, old]],
 ])(

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from "react";
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { WindowIntent } from "../../../shared/intents.ts";
 import { type Accepted, type Apply, type Change, inLine } from "../../app/changeLine.ts";
-import { currentFolderSnapshot, Refused } from "../../app/folder.ts";
+import { currentFolderSnapshot, isWritingRunningRefusal, Refused } from "../../app/folder.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
@@ -83,8 +83,9 @@ export const undoNewest = (episode: EpisodeKey): Promise<boolean | null> =>
         () => error,
         (stopped: unknown) => stopped,
       );
-      // Otherwise the folder takes nothing at the moment: the next Undo goes on from here.
-      if (!(failure instanceof Refused)) pushUndoStep(episode, left);
+      // What the folder doesn't take at the moment is left for the next Undo, as is what was undone in part.
+      const isForNow = !(failure instanceof Refused) || isWritingRunningRefusal(failure);
+      if (isForNow || undone.length > 0) pushUndoStep(episode, left);
       throw failure;
     }
     return step !== undefined;
