@@ -37,7 +37,7 @@ const pictureParts = (shot: Shot, show: Show, characters: readonly Character[]) 
 export const lineText = ({ line }: Pick<Shot, "line">): string => line?.text?.trim() ?? "";
 
 /** Who speaks, from where, and whether at all: the words of a line do not change the picture. */
-function linePart(shot: Shot): string {
+function linePart(shot: Pick<Shot, "line">): string {
   if (!shot.line) return "";
   const { characterId = "", offScreen } = shot.line;
   return `${characterId}:${offScreen ? "off" : "on"}:${lineText(shot) ? "says" : ""}`;
@@ -68,18 +68,21 @@ export function pictureFingerprint(
 
 export const isEarlierPrint = (pictureOf: string): boolean => !pictureOf.startsWith(RECIPE);
 
+/** Who is seen, and what is said. */
+type Staged = Pick<Shot, "characters" | "line">;
+
 /** The picture has a mouth that speaks, or turns it away. */
-const showsLine = (shot: Shot): boolean =>
+const showsLine = (shot: Staged): boolean =>
   Boolean(lineText(shot) && !shot.line?.offScreen && isSpeakerIn(shot));
 
 /** The parts of each line that the shot's picture wouldn't show, and of none. */
-function unseenLineParts(shot: Shot, characters: readonly Character[]): string[] {
+function unseenLineParts({ characters: seen }: Shot, characters: readonly Character[]): string[] {
   const lines = ["", ...characters.map(({ id }) => id)].flatMap((characterId) =>
     [false, true].flatMap((offScreen) =>
       ["", "…"].map((text) => ({ characterId, offScreen, text })),
     ),
   );
-  const others = lines.map((line): Shot => ({ ...shot, line }));
+  const others = lines.map((line): Staged => ({ characters: seen, line }));
   return ["", ...others.filter((other) => !showsLine(other)).map(linePart)];
 }
 
@@ -150,7 +153,7 @@ export function revoiceStale(shot: Shot, takes: readonly Take[]): boolean {
 export const saidInSync = (shot: Shot): boolean =>
   Boolean(shot.lips && lineText(shot) && !shot.line?.offScreen);
 
-const isSpeakerIn = ({ line, characters }: Shot): boolean =>
+const isSpeakerIn = ({ line, characters }: Staged): boolean =>
   Boolean(line?.characterId && characters?.includes(line.characterId));
 
 /** The speaker is heard over their own picture: what the mouth does there is no matter of the line's. */
