@@ -54,15 +54,19 @@ test.each<[string, Partial<Shot>, Take[], at: "board" | "film"]>([
   expect(linesOf({ ...members, line: half }, takes)).toEqual([at]);
 });
 
-test("other marks between a line's words are not heard in its clip", () => {
-  const members = { ...veo.members, line: { ...line, text: "Nobody, yet, says “no”!" } };
-  expect(linesOf(members, veo.takes)).toEqual([]);
-});
+test.each(["Nobody, yet, says “no”!", "Nobody yet says no"])(
+  "other marks between a line's words are not heard in its clip: %s",
+  (text) => {
+    const members = { ...veo.members, line: { ...line, text } };
+    expect(linesOf(members, veo.takes)).toEqual([]);
+  },
+);
 
-test("a clip that was asked for with nothing but quotes is known at once", () => {
+test.each(['"', 'a"'])("a clip that was asked for with nothing but %s is known at once", (part) => {
   const started = performance.now();
-  const takes = veo.takes.map((clip): Take => ({ ...clip, prompt: '"'.repeat(100_000) }));
-  expect(linesOf(veo.members, takes)).toEqual(["film"]);
+  const takes = veo.takes.map((clip): Take => ({ ...clip, prompt: part.repeat(500_000) }));
+  const members = { ...veo.members, line: { ...line, text: `${"a".repeat(100_000)}b` } };
+  expect(linesOf(members, takes)).toEqual(["film"]);
   expect(performance.now() - started).toBeLessThan(1000);
 });
 

@@ -48,12 +48,18 @@ const inLines = (...lines: (string | false | undefined)[]): string =>
 
 /** In each form of a prompt they hold what is to be said. */
 const QUOTES = /["“”«»{}]/u;
+/** More than a prompt has. One that a stranger wrote may be nothing else. */
+const MOST_QUOTES = 1000;
 
-const betweenQuotes = (text: string): string => text.split(QUOTES).map(spoken).join('"');
-
-/** Whether the line's words stand in the prompt as what is to be said. Nobody hears a comma. */
-export const asksToSay = (prompt: string, line: string): boolean =>
-  betweenQuotes(prompt).includes(`"${betweenQuotes(line)}"`);
+/** Whether the line's words stand in the prompt as what is to be said. Nobody hears a comma, nor a quote among them. */
+export function asksToSay(prompt: string, line: string): boolean {
+  const said = spoken(line);
+  const parts = prompt.split(QUOTES, MOST_QUOTES).map(spoken);
+  const told = parts.join("");
+  let end = 0;
+  const quotes = new Set(parts.map((part) => (end += part.length)));
+  return [...quotes].some((at) => quotes.has(at + said.length) && told.startsWith(said, at));
+}
 
 /* Any model */
 
