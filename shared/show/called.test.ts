@@ -44,6 +44,8 @@ test.each<[text: string, former: string, today: string, others: string[], called
   ["Nora at the rail.", "Nora", "Ruth", ["NORA"], false],
   ["He will wait.", "Will", "Jonas", [], false],
   ["Will waits.", "Will", "Jonas", [], true],
+  ["Nora at the rail.", "Nora", "Ruth", ["Nora Lind"], false],
+  ["Marie-Claudes Mantel.", "Marie", "Nadia", ["Marie-Claude"], false],
   ["Marie and Marie-Claude wait.", "Marie", "Nadia", ["Marie-Claude"], true],
   ["Marie-Claude, Marie-Claude!", "Marie", "Nadia", ["Marie-Claude"], false],
   ["Kim's mother waits.", "Kim’s Mother", "Mrs Park", ["Kim"], true],

@@ -74,26 +74,33 @@ export const isCalled = (text: string, name: string, others: readonly Named[]): 
 /** Each word has its own two blanks, so that it is found beside any other. */
 const inSmall = (words: readonly string[]): string => ` ${words.join("  ")} `.toLowerCase();
 
+/** In German, also "Noras". */
+const inCases = (name: string): string[] => [name, name.replace(/ $/u, "s ")];
+
 /**
  * Tells of an earlier name whether a text calls somebody so. What somebody is called today is theirs alone, and so is
- * each word of it, unless that is all of the earlier name: beside Marie-Claude there was a Marie.
+ * each word of it: Nora is Nora Lind. But a Marie is no Marie-Claude.
  */
 function callsIn(text: string, today: readonly Named[]): (name: string) => boolean {
   const words = spelledOf(text);
   // In small letters "will" is another word.
   const written = inSmall(words.map((word) => (/^\p{Ll}/u.test(word) ? "" : word)));
   const names = today.map(({ name }) => inSmall(spelledOf(name)));
+  const theirs = new Set(today.flatMap(({ name }) => wordsOf(name.toLowerCase())));
   const stands = (whole: string, within: string): boolean => {
     const longer = names.filter((name) => name.includes(whole));
-    const beside = longer.reduce((rest, name) => rest.replaceAll(name, ""), within);
-    // In German, "Noras".
-    const called = [whole, whole.replace(/ $/u, "s ")];
-    return !longer.includes(whole) && called.some((one) => beside.includes(one));
+    const beside = longer
+      .flatMap(inCases)
+      .reduce((rest, name) => rest.replaceAll(name, ""), within);
+    return !longer.includes(whole) && inCases(whole).some((one) => beside.includes(one));
   };
   return (name) => {
     if (isCapitalFree(name)) return standsUnspaced(text, name, today);
     const parts = spelledOf(name);
-    if (parts.length === 1) return stands(inSmall(parts), written);
+    const [only = ""] = parts;
+    if (parts.length === 1) {
+      return !theirs.has(only.toLowerCase()) && stands(inSmall(parts), written);
+    }
     const isCalledSo = (part: string): boolean =>
       !names.some((one) => one.includes(part)) && stands(part, written);
     const told = parts.filter(tells).map((part) => inSmall([part]));
