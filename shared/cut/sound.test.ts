@@ -43,6 +43,12 @@ test.each([
     { ...quiet, inClip: true },
   ],
   ["a mouth that was not filmed to speak", { lips: true }, [clip({}), read()], heard],
+  [
+    "a shot filmed anew since its line left the screen",
+    { lips: true, line: { text: "I know.", offScreen: true } },
+    [clip({}), read()],
+    { ...heard, clipSound: true },
+  ],
   ["no old words under the read", {}, [clip({ links: { role: "lips" } }), read()], heard],
   ["a clip made to its read", {}, [clip(readOf("read.mp3")), read()], { ...heard, driven: true }],
   [

@@ -1,6 +1,13 @@
 import type { Shot, Take } from "../records.ts";
 import type { SoundEntry } from "../renderSpec.ts";
-import { isRevoiced, lineText, readDrives, revoiceStale, saidInClip } from "../shots/freshness.ts";
+import {
+  isRevoiced,
+  lineText,
+  readDrives,
+  revoiceStale,
+  saidInClip,
+  saidInSync,
+} from "../shots/freshness.ts";
 import { landedPath, landedTake } from "../takes/landed.ts";
 import { own } from "../values.ts";
 import { spedUp } from "./timing.ts";
@@ -55,7 +62,7 @@ export function shotHearing(
   const revoiced = plays && read !== undefined && !driven && isRevoiced(shot, takes);
   const { params, links } = landedTake(takes, shot.selectedTake) ?? {};
   // Somebody is heard in a clip that was filmed in sync: words that the shot may no longer have.
-  const speaks = shot.lips || links?.role === "lips";
+  const speaks = saidInSync(shot) || links?.role === "lips";
   const clipSound = plays && !inClip && Boolean(params?.audio) && (!speaks || revoiced) && !driven;
   return { inClip, read, driven, revoiced, clipSound };
 }
