@@ -199,10 +199,6 @@ export const enErrors = {
     "{{provider}} could pay at most {{left}} at {{time}} (Mivo could not read all of your account), and this Mac has used or holds {{held}} of it since: not enough for these {{count}} takes (up to {{price}}). Nothing was sent.",
   batchBalanceHidden:
     "What is left on {{provider}} is not enough for these {{count}} takes (up to {{price}}). Nothing was sent: add credit, or make fewer at a time.",
-  delivery: {
-    sourceChanged:
-      "The production or one of its files changed while this export was prepared. Review it and export again. Nothing was exported.",
-  },
   episodeCeiling:
     "This would take episode {{n}} past its {{ceiling}} ceiling: nothing was sent. Change the ceiling on the episode to go on.",
   filmCeiling:

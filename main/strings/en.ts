@@ -13,8 +13,6 @@ export const enMain = {
     },
     exportWorkMessage:
       "Mivo makes a new folder of the files inside the one you choose. Nothing in the folder they come from changes.",
-    exportFileMessage:
-      "Mivo writes a CSV file inside the folder you choose. Nothing in the folder it comes from changes.",
   },
   errors: enErrors,
   callback: {

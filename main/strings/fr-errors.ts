@@ -211,10 +211,6 @@ export const frErrors = {
     "Votre compte {{provider}} pouvait payer au plus {{left}} à {{time}} (Mivo n’a pas pu le lire en entier), et ce Mac en a utilisé ou réservé {{held}} depuis : ce n’est pas assez pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé.",
   batchBalanceHidden:
     "Ce qu’il reste sur votre compte {{provider}} ne suffit pas pour ces {{count}} prises (jusqu’à {{price}}). Rien n’a été envoyé : ajoutez du crédit, ou faites-en moins à la fois.",
-  delivery: {
-    sourceChanged:
-      "La production ou l’un de ses fichiers a changé pendant la préparation de cet export. Revoyez-la, puis exportez de nouveau. Rien n’a été exporté.",
-  },
   episodeCeiling:
     "Cette demande ferait dépasser à l’épisode {{n}} son plafond de {{ceiling}} : rien n’a été envoyé. Changez le plafond de l’épisode pour continuer.",
   filmCeiling:

@@ -13,8 +13,6 @@ export const frMain = {
     },
     exportWorkMessage:
       "Mivo crée un nouveau dossier de fichiers dans celui que vous choisissez. Rien ne change dans le dossier d’origine.",
-    exportFileMessage:
-      "Mivo écrit un fichier CSV dans le dossier que vous choisissez. Rien ne change dans le dossier d’origine.",
   },
   errors: frErrors,
   callback: {

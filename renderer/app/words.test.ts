@@ -43,10 +43,7 @@ it("stays in English, and says so, where French can't be fetched", async () => {
   });
   const words = await import("./words.ts");
   await words.applyWindowLanguage("fr");
-  expect([words.currentLanguage(), words.translate("common:errors.failed")]).toEqual([
-    "en",
-    "Failed.",
-  ]);
+  expect([words.currentLanguage(), words.translate("common:kind.music")]).toEqual(["en", "Music"]);
   vi.doUnmock("../locales/fr.ts");
 });
 

@@ -26,7 +26,6 @@ export const common = {
     notBilledByYou: "Out of the spending · settled by you",
     billedByYou: "{{amount}} · billed · settled by you",
     overtaken: "{{amount}} · billed after all",
-    free: "free",
   },
   shell: {
     windowTitle: "{{place}} · {{channel}} — Mivo",
@@ -75,9 +74,6 @@ export const common = {
     pastPrice: "{{landed}}: billed {{billed}}, over its {{price}} price",
     pastPriceMany: "{{count}} takes landed, billed over their prices",
     sameOfMany: "{{count}} takes · {{news}}",
-  },
-  errors: {
-    failed: "Failed.",
   },
   agent: {
     beyondReservation:

@@ -1,14 +1,4 @@
 export const connections = {
-  title: "Your models, your keys",
-  language: {
-    label: "Language",
-    system: "Follow the Mac",
-    en: "English",
-    fr: "Français",
-  },
-  provider: {
-    signInEnded: "Sign-in ended: {{error}}",
-  },
   updates: {
     label: "Updates",
     version: "Version {{version}}",

@@ -45,7 +45,6 @@ export const episode = {
     earlier: "an earlier {{name}}",
     use: "Use the show’s crew for this episode",
     used: "This episode now uses {{name}}: shots filmed from now on use it; what is made stays.",
-    undo: "Undo",
     wait: "Wait for the writing to finish.",
   },
   meter: {

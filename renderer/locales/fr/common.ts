@@ -29,7 +29,6 @@ export const common = {
     notBilledByYou: "Hors des dépenses · indiqué par vous",
     billedByYou: "{{amount}} · facturée · indiqué par vous",
     overtaken: "{{amount}} · finalement facturée",
-    free: "gratuit",
   },
   shell: {
     windowTitle: "{{place}} · {{channel}} — Mivo",
@@ -78,9 +77,6 @@ export const common = {
     pastPrice: "{{landed}}\u00a0: {{billed}} facturés, au-delà du prix de {{price}}",
     pastPriceMany: "{{count}} prises arrivées, facturées au-delà de leur prix",
     sameOfMany: "{{count}} prises · {{news}}",
-  },
-  errors: {
-    failed: "Échec.",
   },
   agent: {
     beyondReservation:

@@ -2,16 +2,6 @@ import type { Translation } from "../../../shared/lookup.ts";
 import type { connections as english } from "../en/connections.ts";
 
 export const connections = {
-  title: "Vos modèles, vos clés",
-  language: {
-    label: "Langue",
-    system: "Comme le Mac",
-    en: "English",
-    fr: "Français",
-  },
-  provider: {
-    signInEnded: "Connexion interrompue\u00a0: {{error}}",
-  },
   updates: {
     label: "Mises à jour",
     version: "Version {{version}}",

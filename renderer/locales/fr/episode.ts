@@ -48,7 +48,6 @@ export const episode = {
     earlier: "{{name}}, dans une version antérieure",
     use: "Utiliser l’équipe de l’histoire pour cet épisode",
     used: "Cet épisode utilise désormais {{name}}\u00a0: les plans tournés désormais l’utilisent\u202f; ce qui est fait reste.",
-    undo: "Défaire",
     wait: "Attendez la fin de l’écriture.",
   },
   meter: {
