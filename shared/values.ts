@@ -54,11 +54,10 @@ export const toTenth = (seconds: number): number => Math.round(seconds * 10) / 1
 export function freeze<T>(value: T, levels = Number.POSITIVE_INFINITY): T {
   if (value === null || typeof value !== "object" || Object.isFrozen(value)) return value;
   if (levels === 0) throw new Error("it is nested too deeply");
-  const below = (member: unknown): void => {
-    if (typeof member === "object") freeze(member, levels - 1);
-  };
   // Without a list of the members: a folder has thousands of records.
-  if (Array.isArray(value)) value.forEach(below);
-  else for (const name in value) below(value[name]);
+  for (const name in value) {
+    const member = value[name];
+    if (typeof member === "object") freeze(member, levels - 1);
+  }
   return Object.freeze(value);
 }

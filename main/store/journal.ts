@@ -10,7 +10,7 @@ import {
 } from "node:fs";
 import { dirname } from "node:path";
 import type { Draft, JournalEntry } from "../../shared/records.ts";
-import { countOf, parseRecord, readPlain } from "./plainFiles.ts";
+import { parseRecord, readPlain } from "./plainFiles.ts";
 import { isJournalEntry, journalProblem } from "./recordChecks.ts";
 import { NO_LINK, reasonOf, syncFolder, UnreadableRecord, writeWhole } from "./recordFiles.ts";
 import { wrote } from "./writes.ts";
@@ -31,10 +31,11 @@ const MOST_BAD = 1000;
 
 export function journalOf(text: string): JournalReading {
   const unreadable = (reason: string) => new UnreadableRecord(JOURNAL_FILE, reason);
-  if (countOf(text, "\n") > MOST_LINES) throw unreadable("it has too many lines");
+  const lines = text.split("\n", MOST_LINES + 1);
+  if (lines.length > MOST_LINES) throw unreadable("it has too many lines");
   const entries: JournalEntry[] = [];
   const bad: { line: number; reason: string }[] = [];
-  text.split("\n").forEach((line, i) => {
+  lines.forEach((line, i) => {
     // Of a line that was being added a power cut may leave only its length.
     if (line.replaceAll("\0", "").trim() === "") return;
     try {
@@ -48,8 +49,8 @@ export function journalOf(text: string): JournalReading {
   });
   const [first] = bad;
   if (!first) return { entries };
-  const lines = bad.map(({ line }) => line).join(", ");
-  return { entries, reason: `line${bad.length > 1 ? "s" : ""} ${lines}: ${first.reason}` };
+  const numbers = bad.map(({ line }) => line).join(", ");
+  return { entries, reason: `line${bad.length > 1 ? "s" : ""} ${numbers}: ${first.reason}` };
 }
 
 /** Whether the open file of that size ends in the middle of a line. */

@@ -1,15 +1,14 @@
 import { createHash } from "node:crypto";
-import { lstatSync, rmSync, statSync } from "node:fs";
+import { rmSync, statSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { RecordProblem } from "../../shared/folder.ts";
 import { isRecord } from "../../shared/values.ts";
 import { NO_SESSION } from "./lockFile.ts";
 import { isMivoDirLinked, isRecordPath, PENDING_DIR, recordNamesIn } from "./paths.ts";
-import { identityOf, readPlain } from "./plainFiles.ts";
+import { parseRecord, readPlain } from "./plainFiles.ts";
 import {
   codeOf,
-  readRecord,
   removeBeside,
   removeFile,
   syncFolder,
@@ -55,7 +54,7 @@ export const digest = (content: string | Uint8Array): string =>
   createHash("sha256").update(content).digest("hex");
 
 /** The file's bytes, or null when there is none. */
-export function bytesOf(file: string): Uint8Array | null {
+export function bytesOf(file: string): Buffer | null {
   try {
     return readPlain(file, (content) => Buffer.from(content));
   } catch (error) {
@@ -69,18 +68,20 @@ export const digestAt = (file: string): string | null => {
   return bytes && digest(bytes);
 };
 
-type DigestOf = typeof digestAt;
+/** What is read of a folder's unfinished changes. No desk leaves so much: a stranger's would hold it up for minutes. */
+const MOST_BYTES = 32 * 1024 * 1024;
+/** Opening a file, or putting it on the disk, takes as long as reading so much. */
+const BYTES_PER_FILE = 32 * 1024;
 
-/** Takes the digest of each file once, by whatever names: thousands of changes may name one of many megabytes. */
-function digestsOnce(): DigestOf {
-  const known = new Map<string, string>();
+type Read = typeof bytesOf;
+
+function limitedRead(): Read {
+  let left = MOST_BYTES;
   return (file) => {
-    const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
-    if (!stats) return digestAt(file);
-    const identity = identityOf(stats);
-    const taken = known.get(identity) ?? digestAt(file);
-    if (taken !== null) known.set(identity, taken);
-    return taken;
+    const bytes = BYTES_PER_FILE + (statSync(file, { throwIfNoEntry: false })?.size ?? 0);
+    if (bytes > left) throw new Error("it is too large for an unfinished change");
+    left -= bytes;
+    return bytesOf(file);
   };
 }
 
@@ -104,13 +105,9 @@ function shape(value: unknown): value is ChangeManifest {
   );
 }
 
-/** A change gives each record one next text. Some disks take names that differ only in case for one. */
-const namesEachOnce = ({ writes }: ChangeManifest): boolean =>
-  new Set(writes.map(({ file }) => file.toLowerCase())).size === writes.length;
-
 const textOrNull = (value: unknown): boolean => value === null || typeof value === "string";
 
-function judgeWrite(root: string, write: ManifestWrite, digestOf: DigestOf): Judgement | null {
+function judgeWrite(root: string, write: ManifestWrite, read: Read): Judgement | null {
   const { file, before, after } = write;
   if (
     !isRecordPath(file) ||
@@ -122,7 +119,8 @@ function judgeWrite(root: string, write: ManifestWrite, digestOf: DigestOf): Jud
   }
   const changed: Judgement = { state: "changed", reason: `${file} changed since`, about: file };
   try {
-    const present = digestOf(join(root, file));
+    const bytes = read(join(root, file));
+    const present = bytes && digest(bytes);
     return present === before || present === (after && digest(after)) ? null : changed;
   } catch {
     return changed;
@@ -133,58 +131,41 @@ function judgeWrite(root: string, write: ManifestWrite, digestOf: DigestOf): Jud
 function refusal(
   root: string,
   manifest: ChangeManifest,
-  digestOf: DigestOf,
+  read: Read,
   session?: string,
 ): Judgement | null {
   if (session !== undefined && session !== NO_SESSION && manifest.session === session) {
     return { state: "own", reason: "it is this desk’s own change" };
   }
   for (const write of manifest.writes) {
-    const judgement = judgeWrite(root, write, digestOf);
+    const judgement = judgeWrite(root, write, read);
     if (judgement) return judgement;
   }
   return null;
 }
 
-/** What is read of a folder's unfinished changes. No desk leaves so much: a stranger's would hold it up for minutes. */
-const MOST_BYTES = 32 * 1024 * 1024;
-/** Judging a record takes as long as reading so much. */
-const BYTES_PER_WRITE = 4096;
-/** Each of them waits for the disk: what is more is finished at a later opening. */
-const MOST_WRITTEN = 1000;
-
-/** The change that the file holds, or why it holds none. `mayRead` counts whatever it is asked for. */
-function changeIn(file: string, mayRead: (bytes: number) => boolean): ChangeManifest | string {
-  const found = lstatSync(file, { throwIfNoEntry: false });
-  const reading = found?.isFile() && mayRead(found.size) ? readRecord(file) : undefined;
-  if (!reading || "reason" in reading) return "it is not a change Mivo left (it does not read)";
-  const { value } = reading;
-  return shape(value) && namesEachOnce(value) && mayRead(value.writes.length * BYTES_PER_WRITE)
-    ? value
-    : "it is not a change Mivo left";
-}
-
 /** The unfinished changes of the folder, oldest first. */
-export function pendingOf(
-  root: string,
-  session?: string,
-  digestOf: DigestOf = digestsOnce(),
-): PendingChange[] {
+export function pendingOf(root: string, session?: string): PendingChange[] {
   const names = recordNamesIn(root, PENDING_DIR);
   // Another show's changes are not this one's to finish.
   if (names.length === 0 || isMivoDirLinked(root)) return [];
-  let left = MOST_BYTES;
-  const mayRead = (bytes: number): boolean => {
-    left -= bytes;
-    return left >= 0;
-  };
+  const read = limitedRead();
   return names
     .sort(byCodeUnits)
     .map((name): PendingChange => {
-      const change = changeIn(join(root, PENDING_DIR, name), mayRead);
-      return typeof change === "string"
-        ? { name, manifest: null, refused: { state: "foreign", reason: change } }
-        : { name, manifest: change, refused: refusal(root, change, digestOf, session) };
+      const foreign = (reason: string): PendingChange => ({
+        name,
+        manifest: null,
+        refused: { state: "foreign", reason },
+      });
+      try {
+        const value = parseRecord(String(read(join(root, PENDING_DIR, name))));
+        return shape(value)
+          ? { name, manifest: value, refused: refusal(root, value, read, session) }
+          : foreign("it is not a change Mivo left");
+      } catch {
+        return foreign("it is not a change Mivo left (it does not read)");
+      }
     })
     .sort((a, b) => byCodeUnits(a.manifest?.at ?? "", b.manifest?.at ?? ""));
 }
@@ -262,18 +243,15 @@ export function completePending(
   { session, onWrite }: { session: string; onWrite?: (file: string) => void },
 ): Completion {
   const completion: Completion = { completed: [], problems: [] };
-  const digestOf = digestsOnce();
-  let written = 0;
-  for (const { name, manifest, refused } of pendingOf(root, session, digestOf)) {
+  const read = limitedRead();
+  for (const { name, manifest, refused } of pendingOf(root, session)) {
     // An earlier change of this list may have written a record of a later one: judge it again.
-    const judgement = manifest ? refusal(root, manifest, digestOf, session) : refused;
-    const writes = manifest?.writes ?? [];
-    if (manifest === null || judgement !== null || written + writes.length > MOST_WRITTEN) {
+    const judgement = manifest ? refusal(root, manifest, read, session) : refused;
+    if (manifest === null || judgement !== null) {
       completion.problems.push(problemOf(name, judgement));
       continue;
     }
-    written += writes.length;
-    carryOut(root, writes, ({ file }) => onWrite?.(file));
+    carryOut(root, manifest.writes, ({ file }) => onWrite?.(file));
     removeManifest(join(root, PENDING_DIR, name));
     completion.completed.push(manifest.id);
   }

@@ -13,10 +13,6 @@ const MOST_LEVELS = 200;
 
 const { O_NONBLOCK, O_RDONLY } = constants;
 
-/** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
-export const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
-  `${ino} ${size} ${mtimeNs} ${ctimeNs}`;
-
 /** Used again for each file: a folder has thousands. */
 let buffer = Buffer.alloc(64 * 1024);
 
@@ -42,20 +38,17 @@ export function readPlain<T>(file: string, take: (content: Buffer, stats: BigInt
 export const readText = (file: string): string =>
   readPlain(file, (content) => content.toString("utf8"));
 
-/** How often any of the characters stands in the text. */
-export function countOf(text: string, ...characters: string[]): number {
-  let count = 0;
-  for (const one of characters) {
-    for (let at = text.indexOf(one); at >= 0; at = text.indexOf(one, at + 1)) count++;
-  }
-  return count;
-}
-
 /** No record holds as many. Millions, in a few megabytes, would hold up the desk for a minute. */
 const MOST_VALUES = 500_000;
 
 /** About as many as a text of JSON holds. */
-export const valuesIn = (text: string): number => countOf(text, ",", "[", "{");
+export function valuesIn(text: string): number {
+  let count = 0;
+  for (const mark of ",[{") {
+    for (let at = text.indexOf(mark); at >= 0; at = text.indexOf(mark, at + 1)) count++;
+  }
+  return count;
+}
 
 /** The value of a record's text. It is frozen: whoever changes it changes a copy. */
 export function parseRecord(text: string): unknown {

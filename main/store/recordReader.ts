@@ -1,7 +1,7 @@
-import { statSync } from "node:fs";
+import { type BigIntStats, statSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { recordNamesIn } from "./paths.ts";
-import { identityOf, parseRecord, readPlain, valuesIn } from "./plainFiles.ts";
+import { parseRecord, readPlain, valuesIn } from "./plainFiles.ts";
 import { isMissing, reasonOf, UnreadableRecord } from "./recordFiles.ts";
 import { presentStretch, type Stretch, writesSoFar, writtenSince } from "./writes.ts";
 
@@ -26,6 +26,10 @@ export interface RecordReader {
   glance<T>(read: () => T): T;
 }
 
+/** Tells a file from the one that takes its place. As text, since the system's own record is many times as large. */
+const identityOf = ({ ino, size, mtimeNs, ctimeNs }: BigIntStats): string =>
+  `${ino} ${size} ${mtimeNs} ${ctimeNs}`;
+
 interface Kept {
   path: string;
   reading: FileReading;
@@ -33,15 +37,13 @@ interface Kept {
   bytes: number;
 }
 
-/** What is held of a folder. A show of years has a tenth of it; a stranger's could fill the memory. */
+/** What is read and held of a folder. A show of years has a tenth of it; a stranger's could fill the memory. */
 const MOST_BYTES = 256 * 1024 * 1024;
 /** What each value of a record takes beside its text. */
 const BYTES_PER_VALUE = 16;
-/** Shorter ones are not looked through for their values: a folder has thousands. */
-const LONG = 4096;
 
-const heldFor = (text: string, reading: FileReading): number =>
-  text.length + ("value" in reading && text.length > LONG ? BYTES_PER_VALUE * valuesIn(text) : 0);
+const bytesFor = (text: string, reading: FileReading): number =>
+  text.length + ("value" in reading ? BYTES_PER_VALUE * valuesIn(text) : 0);
 
 interface Folder {
   files: Map<string, Kept>;
@@ -87,15 +89,6 @@ export function createRecordReader(root: string): RecordReader {
     held = 0;
   }
 
-  function keep({ files }: Folder, file: string, read?: Kept): void {
-    held += (read?.bytes ?? 0) - (files.get(file)?.bytes ?? 0);
-    if (read) files.set(file, read);
-    else files.delete(file);
-    if (held <= MOST_BYTES) return;
-    forget();
-    throw new UnreadableRecord(file, "the records of its folder are larger than 256 MB");
-  }
-
   /** A file that this desk wrote is read anew, whatever the system tells of it. */
   function followWrites(): void {
     const written = writtenSince(writes);
@@ -110,26 +103,27 @@ export function createRecordReader(root: string): RecordReader {
   }
 
   /** Reads the file where it is not the one that was read before. */
-  function look(folder: Folder, file: string): void {
-    const kept = folder.files.get(file);
-    const isWritten = folder.written.delete(file);
+  function look({ files, written }: Folder, file: string): void {
+    const kept = files.get(file);
+    const isWritten = written.delete(file);
     if (kept && !isWritten && isStill(kept)) return;
-    keep(folder, file, readAt(file));
-  }
-
-  /** Nothing where there is no such file. */
-  function readAt(file: string): Kept | undefined {
     const path = prefix + file;
     try {
-      return readPlain(path, (content, stats) => {
+      const read = readPlain(path, (content, stats) => {
         const text = content.toString("utf8");
         const reading = parsed(file, text);
-        return { path, reading, identity: identityOf(stats), bytes: heldFor(text, reading) };
+        return { path, reading, identity: identityOf(stats), bytes: bytesFor(text, reading) };
       });
+      files.set(file, read);
     } catch (error) {
-      if (isMissing(error)) return undefined;
-      return { path, reading: { file, reason: reasonOf(error) }, identity: "", bytes: 0 };
+      const reading = { file, reason: reasonOf(error) };
+      if (isMissing(error)) files.delete(file);
+      else files.set(file, { path, reading, identity: "", bytes: 0 });
     }
+    held += (files.get(file)?.bytes ?? 0) - (kept?.bytes ?? 0);
+    if (held <= MOST_BYTES) return;
+    forget();
+    throw new UnreadableRecord(file, "the records of its folder are larger than 256 MB");
   }
 
   return {
