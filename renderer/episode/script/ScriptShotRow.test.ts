@@ -117,6 +117,8 @@ test("who isn't seen in a shot speaks off screen there, as the show's one narrat
   await page.keyboard.press("Escape");
   await give("Ines", "Narrator");
   await expect.poll(speaker).toBe("char_narrator unseen");
+  await give("Narrator", "Nobody (in the captions alone)");
+  await expect.poll(speaker).toBe("undefined unseen");
 
   await page.getByRole("button", { name: "Who says the line in shot 8: Narrator" }).click();
   await page.getByRole("menuitem", { name: "Remove the line" }).click();

@@ -46,11 +46,9 @@ export function SpeakerMenu({
                 {name}
               </MenuItem>
             ))}
-            {!narratorIn(characters) && (
-              <MenuItem checked={line.characterId === undefined} onSelect={give()}>
-                {t("episode:script.narrator")}
-              </MenuItem>
-            )}
+            <MenuItem checked={line.characterId === undefined} onSelect={give()}>
+              {t(narratorIn(characters) ? "episode:script.unsaid" : "episode:script.narrator")}
+            </MenuItem>
             <MenuSeparator />
             <MenuItem
               many

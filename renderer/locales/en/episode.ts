@@ -115,6 +115,7 @@ export const episode = {
     addLine: "Add a line to shot {{n}}",
     addLineShort: "Add a line",
     narrator: "Narrator",
+    unsaid: "Nobody (in the captions alone)",
     offScreen: "off screen",
     offScreenToggle: "Off screen (a voice-over, a call)",
     through: {

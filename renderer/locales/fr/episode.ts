@@ -120,6 +120,7 @@ export const episode = {
     addLine: "Ajouter une réplique au plan {{n}}",
     addLineShort: "Ajouter une réplique",
     narrator: "Narrateur",
+    unsaid: "Personne (dans les sous-titres seuls)",
     offScreen: "hors champ",
     offScreenToggle: "Hors champ (une voix off, un appel)",
     through: {
