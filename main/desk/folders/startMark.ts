@@ -12,7 +12,7 @@ export interface StartMark {
   remove(): void;
   /** The page works. What it asks of main next may still hold that up. */
   pageCame(): void;
-  /** The desk quits in order. Without a page that says nothing of the show. */
+  /** The desk quits in order. Without a page, or after main stood still, that says nothing of the show. */
   quit(): void;
 }
 
@@ -22,7 +22,8 @@ const LATE_MS = 1000;
 
 export function createStartMark(profile: string): StartMark {
   const file = join(profile, "opening");
-  let hasPage = false;
+  /** Nothing is held against the show so soon after the page came. */
+  let trustedUntil = 0;
 
   /** On a full disk, too, the folder opens. */
   function quietly(work: () => void): void {
@@ -35,10 +36,12 @@ export function createStartMark(profile: string): StartMark {
 
   const remove = (): void => quietly(() => rmSync(file, { force: true }));
 
+  const lateFromNow = (): number => performance.now() + ANSWERS_MS + LATE_MS;
+
   function removeOnceAnswering(): void {
-    const due = performance.now() + ANSWERS_MS;
+    const late = lateFromNow();
     setTimeout(() => {
-      if (performance.now() > due + LATE_MS) removeOnceAnswering();
+      if (performance.now() > late) removeOnceAnswering();
       else remove();
     }, ANSWERS_MS).unref();
   }
@@ -49,11 +52,11 @@ export function createStartMark(profile: string): StartMark {
     leave: () => quietly(() => writeFileSync(file, "")),
     remove,
     pageCame() {
-      hasPage = true;
+      trustedUntil = lateFromNow();
       removeOnceAnswering();
     },
     quit() {
-      if (hasPage) remove();
+      if (performance.now() < trustedUntil) remove();
     },
   };
 }

@@ -133,6 +133,8 @@ test("a page that came is trusted once main has answered it for a while, however
   mark.pageCame();
   const standStill = vi.spyOn(performance, "now").mockReturnValue(performance.now() + 60_000);
   vi.advanceTimersByTime(5000);
+  // Whoever closes a window that stands still ends the desk in order, once main goes on.
+  mark.quit();
   expect(mark.isLeft()).toBe(true);
   standStill.mockRestore();
   vi.advanceTimersByTime(5000);
