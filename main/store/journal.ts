@@ -62,7 +62,7 @@ function endsWithin(handle: number, size: number): boolean {
 /** By another name the journal may be a file of another show, which the lines would damage: a copy takes its place. */
 function takeForItself(file: string): void {
   const found = lstatSync(file, { throwIfNoEntry: false });
-  if (found && found.nlink > 1) readPlain(file, (content) => writeWhole(file, content));
+  if (found?.isFile() && found.nlink > 1) readPlain(file, (content) => writeWhole(file, content));
 }
 
 /** Adds lines, all or none: after half a line the folder's spending could not be told any more. */

@@ -458,6 +458,9 @@ test("a link in the place of what is written has no other file written", () => {
   expect(store.generation("gen_1")?.id).toBe("gen_1");
 
   writeFileSync(theirs, "theirs");
+  // With two names a link is a link all the same, and no journal of this show.
+  linkSync(join(root, "journal.jsonl"), join(root, "twin"));
+  expect(() => store.appendJournal(line)).toThrow("ELOOP");
   mkdirSync(join(root, "media", "lab"), { recursive: true });
   symlinkSync(theirs, join(root, "media", "lab", ".room"));
   expect(store.hasRoom("lab", 3)).toBe(false);
