@@ -37,8 +37,11 @@ interface Kept {
   bytes: number;
 }
 
-/** What is read and held of a folder. A show of years has a tenth of it; a stranger's could fill the memory. */
-const MOST_BYTES = 256 * 1024 * 1024;
+/**
+ * What is read and held of a folder: a stranger's could fill the memory. A hundred long episodes, with 30,000 takes and
+ * all that the writer wrote for them, have half of it.
+ */
+const MOST_BYTES = 512 * 1024 * 1024;
 /** What each value of a record takes beside its text. */
 const BYTES_PER_VALUE = 16;
 
@@ -123,7 +126,7 @@ export function createRecordReader(root: string): RecordReader {
     held += (files.get(file)?.bytes ?? 0) - (kept?.bytes ?? 0);
     if (held <= MOST_BYTES) return;
     forget();
-    throw new UnreadableRecord(file, "the records of its folder are larger than 256 MB");
+    throw new UnreadableRecord(file, "the records of its folder are larger than 512 MB");
   }
 
   return {

@@ -29,10 +29,10 @@ const nested: Harm = (file) => {
   writeFileSync(file, `{"id":"char_mara","images":[],"notes":${deep}}`);
 };
 
-/** Five names of one record, as a small archive can hold them. */
+/** Ten names of one record, as a small archive can hold them. */
 const crowd: Harm = (file) => {
   writeFileSync(file, `{"id":"char_x","images":[],"notes":"${"x".repeat(60e6)}"}`);
-  for (let n = 1; n < 5; n++) linkSync(file, `${file}${n}.json`);
+  for (let n = 1; n < 10; n++) linkSync(file, `${file}${n}.json`);
 };
 const values: Harm = (file) =>
   writeFileSync(file, `{"id":"char_mara","x":[${"[],".repeat(1e6)}0]}`);
