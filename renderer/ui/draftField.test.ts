@@ -6,7 +6,7 @@ import { fakeBridge } from "../app/bridge.fixture.ts";
 import { finishChanges } from "../app/changeLine.ts";
 import { setFolderSnapshot } from "../app/folder.ts";
 import { lastBoatHome } from "../takes/lastBoatHome/show.fixture.ts";
-import { createDraft, type ShowText } from "./draftField.ts";
+import { createDraft, onOneLine, type ShowText } from "./draftField.ts";
 
 /** A main that keeps one show, and refuses what was written over an older one. */
 let show: Show;
@@ -271,4 +271,12 @@ test.each([
   expect(one.get()).toEqual({});
   await finishChanges();
   expect(desk.asked("apply")).toEqual([]);
+});
+
+test("a text on one line has single blanks in place of its line ends, and at once where it is endless", () => {
+  expect(onOneLine(" Last  Boat \n\n Home\n")).toBe("Last  Boat Home");
+  const endless = `Last${" ".repeat(150_000)}Boat`;
+  const began = performance.now();
+  expect(onOneLine(endless)).toBe(endless);
+  expect(performance.now() - began).toBeLessThan(5000);
 });

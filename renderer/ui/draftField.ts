@@ -52,7 +52,7 @@ interface Draft {
 /** A text as it is to stand in the record; none where that keeps its own. */
 type Tidy = (text: string) => string | undefined;
 
-export const onOneLine = (text: string): string => text.replace(/\s*\n\s*/g, " ").trim();
+export const onOneLine = (text: string): string => text.replace(/(?<!\s)\s*\n\s*/g, " ").trim();
 
 interface DraftDeps {
   tidy: Tidy;

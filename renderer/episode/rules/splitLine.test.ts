@@ -23,3 +23,9 @@ test.each([
 ])("%s", (line, halves) => {
   expect(splitLineAtMiddle(line)).toEqual(halves);
 });
+
+test("a line of nothing but marks holds up no step", () => {
+  const began = performance.now();
+  expect(splitLineAtMiddle("。…".repeat(60_000))).toBeUndefined();
+  expect(performance.now() - began).toBeLessThan(5000);
+});

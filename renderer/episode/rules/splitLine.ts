@@ -1,16 +1,20 @@
 import { FULL_COMMAS, FULL_STOPS, NOT_IN_NUMBER } from "../../../shared/words.ts";
 
-/** Behind a full-width mark and what closes with it, unless the line ends there. */
+/** Behind full-width marks and what closes with them, unless the line ends there. */
 const behind = (marks: string): string =>
-  `(?<![${marks}])[${marks}]${NOT_IN_NUMBER}[${FULL_STOPS}…]*[」』”’）]*\\s*(?=[^\\s${FULL_STOPS}…」』”’）])`;
+  `${marks}${NOT_IN_NUMBER}[${FULL_STOPS}…]*[」』”’）]*\\s*(?=[^\\s${FULL_STOPS}…」』”’）])`;
+
+/** Looked for from the first of its marks alone: a line of nothing but "。…" would be read to its end from each one. */
+const BEHIND_SENTENCE = behind(`(?<![${FULL_STOPS}…])…*[${FULL_STOPS}]`);
+const BEHIND_CLAUSE = behind(`(?<![${FULL_COMMAS}])[${FULL_COMMAS}]`);
 
 /**
  * Where a line may be cut in two, the better places first: after a sentence, after a clause, between words. The blanks
  * that French sets within its marks are no such place.
  */
 const CUTS = [
-  new RegExp(`(?<![.!?…])[.!?…]+(?:["”’)]|\\s*»)*\\s+|${behind(FULL_STOPS)}`, "gu"),
-  new RegExp(`[,;:—–]\\s+|${behind(FULL_COMMAS)}`, "gu"),
+  new RegExp(`(?<![.!?…])[.!?…]+(?:["”’)]|\\s*»)*\\s+|${BEHIND_SENTENCE}`, "gu"),
+  new RegExp(`[,;:—–]\\s+|${BEHIND_CLAUSE}`, "gu"),
   /(?<![«\s])\s+(?![\s!?;:»])/g,
 ];
 

@@ -20,3 +20,10 @@ test.each<[cue: string, word: MusicWord, becomes: string]>([
 ])("“%s” with the word for %s", (cue, word, becomes) => {
   expect(cueWithWord(cue, word, PHRASES[word])).toBe(becomes);
 });
+
+test("a cue that was made endless holds up no press", () => {
+  const cue = `Strings${" .".repeat(60_000)} swell`;
+  const began = performance.now();
+  expect(cueWithWord(cue, "out", PHRASES.out)).toBe(`${cue}, cuts out at the end of the scene`);
+  expect(performance.now() - began).toBeLessThan(5000);
+});

@@ -16,5 +16,5 @@ export function cueWithWord(cue: string, word: MusicWord, phrase: string): strin
   if (saysSo) return said;
   const [first = "", ...rest] = phrase;
   const goesOn = first.toLocaleLowerCase(currentLanguage()) + rest.join("");
-  return `${said.replace(/[\s.,;:]+$/, "")}, ${goesOn}`;
+  return `${said.replace(/(?<![\s.,;:])[\s.,;:]+$/, "")}, ${goesOn}`;
 }
