@@ -10,7 +10,8 @@ import { AT_NEXT_FRAME, inWindow } from "./window.fixture.ts";
 
 const ROUNDS = 5;
 const TIMES = 10;
-const REST_MS = 20;
+/** Long enough for the window to take in the change before: a key is no slower for it. */
+const REST_MS = 100;
 
 interface Edits {
   folderOf(takes: number): Folder;
