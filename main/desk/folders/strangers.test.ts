@@ -29,9 +29,10 @@ const nested: Harm = (file) => {
   writeFileSync(file, `{"id":"char_mara","images":[],"notes":${deep}}`);
 };
 
-/** Ten names of one record, as a small archive can hold them. */
+/** Ten names of one record, as a small archive can hold them. Its lists take far more memory than their text. */
 const crowd: Harm = (file) => {
-  writeFileSync(file, `{"id":"char_x","images":[],"notes":"${"x".repeat(60e6)}"}`);
+  const lists = `[${"[],".repeat(240_000)}0]`;
+  writeFileSync(file, `{"id":"char_x","images":${lists},"notes":"${"x".repeat(50e6)}"}`);
   for (let n = 1; n < 10; n++) linkSync(file, `${file}${n}.json`);
 };
 const values: Harm = (file) =>
