@@ -6,6 +6,7 @@
 import { open, readFile, stat } from "node:fs/promises";
 import { inflateSync } from "node:zlib";
 import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
+import { MOST_PICTURE_BYTES } from "../../shared/takes/ownPictures.ts";
 import { readWavHeader, WAV_HEAD } from "../../shared/wavHeader.ts";
 import { ToolFailure, type Tools } from "./ffmpeg.ts";
 
@@ -94,9 +95,10 @@ export async function firstBytes(path: string, length: number): Promise<Buffer> 
 
 /** The picture that a file holds; null when it holds something else. */
 export async function readPicture(path: string): Promise<Picture | null> {
-  await checkFile(path);
+  const bytes = await checkFile(path);
   const type = pictureKind(await firstBytes(path, 16));
   if (!type) return null;
+  if (bytes > MOST_PICTURE_BYTES) throw unusable(path, "can't be shown: it is larger than 64 MB");
   const size = pictureSize(await readFile(path), (parts, limit) =>
     inflateSync(Buffer.concat(parts), { maxOutputLength: limit }),
   );

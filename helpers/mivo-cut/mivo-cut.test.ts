@@ -1,5 +1,13 @@
 import { once } from "node:events";
-import { existsSync, readFileSync, rmSync, symlinkSync, utimesSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  truncateSync,
+  utimesSync,
+  writeFileSync,
+} from "node:fs";
 import { describe, expect, test, vi } from "vitest";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { writeWhole } from "./output.ts";
@@ -37,6 +45,16 @@ describe("what goes wrong leaves the earlier movie", () => {
   test.each<[string, RegExp, () => Partial<RenderSpec>]>([
     ["a missing clip", /other.mp4 is missing/, () => shown(null)],
     ["an empty clip", /other.mp4 is empty/, () => shown("")],
+    [
+      "a picture of gigabytes",
+      /endless.png can't be shown: it is larger/,
+      () => {
+        const path = inFolder("endless.png");
+        writeFileSync(path, Buffer.from("89504e470d0a1a0a", "hex"));
+        truncateSync(path, 1.9e9);
+        return { picture: [{ kind: "still", path, durationSec: 1, motion: "none" }] };
+      },
+    ],
     [
       "a playlist that names other files",
       /other.mp4 is no video/,

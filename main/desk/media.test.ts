@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, truncateSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
@@ -12,6 +12,8 @@ writeFileSync(join(root, "media", "clip.mp4"), "0123456789");
 writeFileSync(join(root, "media", "empty.mp4"), "");
 writeFileSync(join(root, "media", "a look é.png"), Buffer.from([0xff, 0xd8, 0xff, 0xe0]));
 writeFileSync(join(root, "media", "song.FLAC"), "a song");
+writeFileSync(join(root, "media", "endless.png"), "");
+truncateSync(join(root, "media", "endless.png"), 1.9e9);
 writeFileSync(join(root, "mivo.json"), "{}");
 symlinkSync(join(folder, "outside.png"), join(root, "media", "link.png"));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -37,6 +39,7 @@ test.each([
   ["project/media/clip.mp4", 200, "0123456789"],
   ["project/media/empty.mp4", 200, ""],
   ["project/media/song.FLAC", 200, "a song"],
+  ["project/media/endless.png", 413, "too large"],
   ["project/media/gone.mp4", 404, "not found"],
   ["project/media", 403, "not a medium"],
   ["project/mivo.json", 403, "not a medium"],

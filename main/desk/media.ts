@@ -1,6 +1,7 @@
 import { type FileHandle, open, stat } from "node:fs/promises";
 import { extname } from "node:path";
 import { Readable } from "node:stream";
+import { MOST_PICTURE_BYTES } from "../../shared/takes/ownPictures.ts";
 import { inside } from "../store/within.ts";
 
 /** What the window's pictures and players get from files, by addresses of the media scheme. */
@@ -73,6 +74,10 @@ async function openFile(root: string, name: string): Promise<FileHandle | null> 
 
 async function answer(file: FileHandle, type: string, asked: string | null): Promise<Response> {
   const { size } = await file.stat();
+  if (type.startsWith("image/") && size > MOST_PICTURE_BYTES) {
+    await file.close();
+    return refuse(413, "too large");
+  }
   const range = parseRange(asked, size);
   const headers = {
     "Content-Type": type.startsWith("image/") && (await isJpeg(file)) ? "image/jpeg" : type,

@@ -6,12 +6,15 @@ import type { HandlerResult } from "../../shared/handlerResult.ts";
 import { type PictureSize, pictureKind, pictureSize } from "../../shared/pictureHeader.ts";
 import type { Show } from "../../shared/records.ts";
 import { FORMATS, letterboxOf } from "../../shared/show/formats.ts";
-import { fitsFrame, OWN_PICTURE_EXTENSIONS, shapeOf } from "../../shared/takes/ownPictures.ts";
+import {
+  fitsFrame,
+  MOST_PICTURE_BYTES,
+  OWN_PICTURE_EXTENSIONS,
+  shapeOf,
+} from "../../shared/takes/ownPictures.ts";
 import { tm } from "../strings/lookup.ts";
 
 /** Takes a picture that the creator made: a whole one, in the shape that the show is filmed in. */
-
-const MOST_BYTES = 64 * 1024 * 1024;
 
 export interface OwnPicture extends Pick<PictureSize, "type" | "width" | "height"> {
   data: Uint8Array;
@@ -31,7 +34,9 @@ export async function readOwnPicture(
   try {
     const found = await stat(source);
     if (!found.isFile()) return refused("unreadable", tm("show.ownPictureUnreadable"));
-    if (found.size > MOST_BYTES) return refused("unreadable", tm("show.ownPictureTooLarge"));
+    if (found.size > MOST_PICTURE_BYTES) {
+      return refused("unreadable", tm("show.ownPictureTooLarge"));
+    }
     data = await readFile(source);
   } catch {
     return refused("unreadable", tm("show.ownPictureUnreadable"));

@@ -1,6 +1,7 @@
 /** Pictures read and made smaller by the web view's own decoders, and frames of films by ffmpeg. */
 import { readFile, stat } from "node:fs/promises";
 import { setTimeout as sleep } from "node:timers/promises";
+import { MOST_PICTURE_BYTES } from "../../shared/takes/ownPictures.ts";
 import { frameOf } from "./pictures/frame.ts";
 import { type Decoded, type JpegBounds, pictureProgram } from "./pictures/pictureProgram.ts";
 import { encodePng } from "./pictures/png.ts";
@@ -14,15 +15,13 @@ export interface WorkPage {
   close(): void;
 }
 
-/** A show may come from anybody: larger ones would fill the memory. */
-const MOST_BYTES = 64 * 1024 * 1024;
 const DECODE_MS = 20_000;
 /** How long a page waits for the next picture to make smaller. */
 const LINGER_MS = 1000;
 
 async function contentOf(file: string): Promise<Uint8Array> {
   const { size } = await stat(file);
-  return size > MOST_BYTES ? new Uint8Array() : readFile(file);
+  return size > MOST_PICTURE_BYTES ? new Uint8Array() : readFile(file);
 }
 
 /** Null for whatever does not decode in time. */

@@ -6,6 +6,8 @@ import { FORMATS } from "../show/formats.ts";
 
 /** Their folder under media. */
 export const OWN_PICTURE_FOLDER = "own";
+/** Larger ones come from no service, and are not taken: in a show from anybody they would fill the memory. */
+export const MOST_PICTURE_BYTES = 64 * 1024 * 1024;
 /** The header that tells a picture's size, by the extension of its file. */
 export const OWN_PICTURE_EXTENSIONS: Readonly<Record<string, "png" | "jpeg" | "webp">> = {
   ".png": "png",
