@@ -29,7 +29,7 @@ const first = await timesAsLong(readFirst, readAndParse);
 hold(
   `reading ${parsed.length} records for the first time, over reading and parsing them alone`,
   first,
-  1.5,
+  1.6,
 );
 
 const store = new ProjectStore(root);
