@@ -12,7 +12,7 @@ export const STEP_PANEL_ID = "episode-step";
 export const stepTabId = (step: EpisodeStep): string => `${STEP_PANEL_ID}-${step}`;
 
 /** How far a step has come. */
-export function stepStateWords(t: Translate, state: StepState): string {
+function stepStateWords(t: Translate, state: StepState): string {
   switch (state.word) {
     case "progress":
       return t("episode:state.progress", { done: state.done, total: state.total });

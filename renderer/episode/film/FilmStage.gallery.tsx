@@ -48,7 +48,7 @@ function Film({
 }
 
 /** The third episode with other shots, and without the takes that fail the test. */
-export function thirdWith(
+function thirdWith(
   change: (shot: Shot) => Shot,
   keeps: (take: Take) => boolean = () => true,
 ): ProjectView {
@@ -68,7 +68,7 @@ const isClip = ({ kind, links }: Take): boolean =>
   kind === "video" && links?.productionId === "prod_3";
 
 /** Drawn and read, with no clip yet. */
-export const unfilmed = thirdWith(
+const unfilmed = thirdWith(
   ({ selectedTake: _, ...shot }) => shot,
   (take) => !isClip(take),
 );

@@ -133,7 +133,7 @@ export function RouteFacts(props: RouteFactProps) {
   );
 }
 
-export function BilledWords({ billed: { readSec, filmedSec } }: { billed: BilledSeconds }) {
+function BilledWords({ billed: { readSec, filmedSec } }: { billed: BilledSeconds }) {
   const t = useWords();
   const filmed = formatSeconds(filmedSec);
   return (

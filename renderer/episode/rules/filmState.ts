@@ -23,7 +23,7 @@ type Flag =
   "still" | "pictured" | "running" | "chosen" | "outOfDate" | "failed" | "uncertain" | "unvoiced";
 
 /** A chosen clip hides what became of a later retake. */
-export function filmShotState(is: Readonly<Record<Flag, boolean>>): FilmShotState {
+function filmShotState(is: Readonly<Record<Flag, boolean>>): FilmShotState {
   if (is.still) return "held";
   if (is.running) return "running";
   if (!is.pictured) return "noPicture";

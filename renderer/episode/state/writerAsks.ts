@@ -73,7 +73,7 @@ const isOf = (draft: Draft, task: AgentTask): boolean =>
   (!("n" in task) || draft.episode === task.n);
 
 /** Does nothing while the same is under way, whichever screen started it. */
-export async function runOnce<T>(
+async function runOnce<T>(
   root: string,
   task: AgentTask,
   run: () => Promise<T>,

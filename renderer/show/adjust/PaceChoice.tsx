@@ -8,7 +8,7 @@ import { ChoiceChips } from "./ChoiceChips.tsx";
 
 const UNKNOWN_SEC = 4;
 
-export const paceShotSec = (pace: CrewPace, format: SeasonFormat, base: Crew): number =>
+const paceShotSec = (pace: CrewPace, format: SeasonFormat, base: Crew): number =>
   paceValues(pace, format, base).averageShotSec ?? UNKNOWN_SEC;
 
 /** How long the shots of an episode hold. */

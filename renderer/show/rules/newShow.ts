@@ -68,7 +68,7 @@ export const SEASON_SIZES: Readonly<Record<FormatId, Steps | undefined>> = {
 export const within = (value: number, { min, max }: Steps): number =>
   Math.min(max, Math.max(min, value));
 
-export const snapToStep = (value: number, steps: Steps): number =>
+const snapToStep = (value: number, steps: Steps): number =>
   within(steps.min + Math.round((value - steps.min) / steps.step) * steps.step, steps);
 
 /* The choices */
