@@ -35,7 +35,7 @@ export interface Ends {
   landFromFolder(store: ProjectStore, take: Take, look: Look): boolean;
   /** The takes whose outputs are left to the next look, by their ids. */
   unread: ReadonlySet<string>;
-  /** A take of which nothing usable came, time after time. */
+  /** A take whose file came damaged, or found another's in its place, time after time. */
   isSpoilt(id: string): boolean;
   /** Whether a take waits for room in the folder, and there still is none for it: nor is there for the next one then. */
   lacksRoom(store: ProjectStore): boolean;
@@ -73,7 +73,7 @@ type Again = (() => void) | number;
 const needsRoom = (again: Again | undefined): again is number =>
   typeof again === "number" && again > 0;
 
-/** What another fetch may mend: a service may have the rest of a file a little later. */
+/** What another fetch may mend: a service may have the rest of a file later, and the creator move the one in its place. */
 const OF_FILE: readonly unknown[] = ["not_media", "name_taken"];
 const MISFITS = 3;
 
@@ -83,7 +83,7 @@ export function createEnds({ records, newer, sent, priceBroken, now }: EndDeps):
   const unwritten = new Map<string, Take>();
   const unsaved = new Map<string, Again>();
   const unread = new Set<string>();
-  /** How many wrong files came in place of a take. */
+  /** How often such a file came for a take. */
   const misfits = new Map<string, number>();
 
   function checkBill(take: Take, told: number | undefined): void {

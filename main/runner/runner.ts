@@ -80,8 +80,8 @@ const referenceBytes = (store: ProjectStore, { references }: Take): number =>
     .reduce((bytes, { path }) => bytes + statSync(store.p(path)).size, 0);
 
 /**
- * A line may cost less than there is credit for, where a clip waits for it: others go meanwhile. A service that has too many
- * requests takes on none of them.
+ * What is left of the credit may be too little for a clip and enough for a voice: other takes go meanwhile. A service that has
+ * too many requests takes on none of them.
  */
 const isCreditHeld = (refusal: unknown): boolean =>
   refusal instanceof Refusal && refusal.reason === "creditHeld";

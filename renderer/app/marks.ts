@@ -24,7 +24,7 @@ type Mark =
   | "stage"
   /** A shot on the board, by its id. */
   | "shot"
-  /** What makes the line of the shot in hand anew: its read on the board, or its next take. */
+  /** Where lines are made anew: on the board the reads, of the shot in hand or of all, and in the film step its next take. */
   | "read"
   /** The thumbnails along the foot of the film step. */
   | "reel"

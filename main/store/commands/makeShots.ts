@@ -39,7 +39,7 @@ export function newCharacters(
   }));
 }
 
-/** What the writer's shots come to. */
+/** What is there for the writer's shots to join. */
 interface Around {
   /** The characters that the same answer adds. */
   joining?: readonly Character[];

@@ -22,7 +22,7 @@ export function remadeAt(
     const { prompt = "" } = landedTake(generations, shot.selectedTake) ?? {};
     return asksToSay(prompt, lineText(shot)) ? undefined : "film";
   }
-  // Nobody could read the narrator's line again.
+  // Without a speaker it has no voice, and nobody could read it again.
   const isRead = read && speakerAmong(shot, characters);
   return isRead && readOutOfDate({ characters, generations }, shot) ? "board" : undefined;
 }

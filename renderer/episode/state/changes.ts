@@ -56,7 +56,7 @@ export const actOnce = (
     return apply(typeof wanted === "function" ? wanted : () => wanted);
   });
 
-/** Makes changes one after the other. Each goes from them as it is made, and what takes it back to the others. */
+/** Makes changes one after the other: each leaves `changes` once it is made, and what takes it back goes first in `others`. */
 async function makeEach(changes: WindowIntent[], others: WindowIntent[], apply: Apply) {
   for (;;) {
     const [next] = changes;

@@ -53,7 +53,7 @@ export function needsRead(context: FilmContext, production: Production, shotId: 
   const shot = shotOf(production, shotId);
   const read = landedTake(generations, shot.read);
   const speaker = speakerAmong(shot, characters);
-  // Nobody could read the narrator's line again.
+  // Without a speaker it has no voice, and nobody could read it again.
   const isChanged = speaker !== undefined && shot.readOf !== readFingerprint(shot, speaker);
   if (read && saidInSync(shot) && isChanged && saysOther(read, shot)) return true;
   return (
