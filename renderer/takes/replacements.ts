@@ -1,10 +1,10 @@
 import type { WindowIntent } from "../../shared/intents.ts";
 import type { ProjectFile, Take } from "../../shared/records.ts";
+import { saysMore } from "../../shared/shots/reads.ts";
 import { takeOf } from "../../shared/takes/landed.ts";
 import { isOwnPicture } from "../../shared/takes/ownPictures.ts";
 import { isRecord } from "../../shared/values.ts";
 import { shotIn } from "./requests/pieces.ts";
-import { saysMore } from "./requests/sound.ts";
 import {
   episodeSlots,
   finishedTakes,

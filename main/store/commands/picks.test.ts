@@ -127,13 +127,14 @@ test("a picture shows the designs that it was drawn from, whatever they were red
 });
 
 test.each(["read", "revoice"] as const)(
-  "an earlier read that the creator goes back to from a newer %s is right as it is",
+  "an earlier read that the creator goes back to from a newer %s is right as it is, unless it says other words",
   (role) => {
     const folder = series();
     const [speaker] = folder.characters();
     const read = {
       kind: "voice",
       links: { ...links, role: "read" },
+      prompt: "[low] Who is there?",
       madeOf: "an earlier delivery",
     } as const;
     const newer = take("gen_newer", { ...read, links: { ...links, role } });
@@ -142,6 +143,10 @@ test.each(["read", "revoice"] as const)(
     run(folder, pickFor("read", "gen_x"));
     expect(firstShot(folder)?.readOf).toBe(readFingerprint(firstShot(folder) as Shot, speaker));
     run(folder, pickFor("read", "gen_newer"));
+    expect(firstShot(folder)?.readOf).toBe(read.madeOf);
+    const line = { characterId: "char_mara", text: "Who was there?" };
+    run(folder, { type: "editShowShot", ...links, patch: { line } });
+    run(folder, pickFor("read", "gen_x"));
     expect(firstShot(folder)?.readOf).toBe(read.madeOf);
   },
 );

@@ -1,6 +1,7 @@
 import type { IntentOf, ShotSlot } from "../../../shared/intents.ts";
 import type { Sequence, Shot, Take, TakeKind } from "../../../shared/records.ts";
 import { pictureFingerprint, readFingerprint } from "../../../shared/shots/freshness.ts";
+import { saysOther } from "../../../shared/shots/reads.ts";
 import { isOwnPicture } from "../../../shared/takes/ownPictures.ts";
 import { patched } from "../../../shared/values.ts";
 import { heldForCheck } from "../../../shared/writer/originality.ts";
@@ -111,8 +112,9 @@ export function pick(
     }
     case "read": {
       const speaker = state.characters().find((one) => one.id === shot.line?.characterId);
-      const sentOf = isEarlier(state, take, where) ? undefined : take.madeOf;
-      const readOf = sentOf ?? readFingerprint(shot, speaker);
+      // Captions show the line as it is written: other words are never right beside them.
+      const isRight = isEarlier(state, take, where) && !saysOther(take, shot);
+      const readOf = (isRight ? undefined : take.madeOf) ?? readFingerprint(shot, speaker);
       return { ...shot, read: id, readOf, takes };
     }
     case "clip":

@@ -1,5 +1,5 @@
+import { spoken } from "../../../shared/shots/reads.ts";
 import { inRow, sentence } from "./pieces.ts";
-import { spoken } from "./sound.ts";
 
 /** How a clip is told to its model. Some families do best in a form of their own. */
 

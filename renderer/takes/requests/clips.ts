@@ -4,6 +4,7 @@ import type { MediaModel } from "../../../shared/catalog/types.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Character, Production, Shot, Take, TakeReference } from "../../../shared/records.ts";
 import { readFingerprint, saidInSync } from "../../../shared/shots/freshness.ts";
+import { saysOther } from "../../../shared/shots/reads.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedTake } from "../../../shared/takes/landed.ts";
@@ -29,7 +30,7 @@ import {
   styleText,
   takePath,
 } from "./pieces.ts";
-import { deliveryWords, saysOther, voiceDescription } from "./sound.ts";
+import { deliveryWords, voiceDescription } from "./sound.ts";
 
 /** The clip of a shot, filmed from its picture. */
 

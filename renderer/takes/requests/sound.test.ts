@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import type { CharacterVoice } from "../../../shared/records.ts";
+import { saysMore } from "../../../shared/shots/reads.ts";
 import { context, ines, landed, production, shot, show, tomas } from "../takes.fixture.ts";
 import {
   musicRequest,
   readRequest,
   revoiceRequest,
-  saysMore,
   shortDelivery,
   voiceDescription,
 } from "./sound.ts";
