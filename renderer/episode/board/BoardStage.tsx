@@ -198,7 +198,7 @@ function Board({
         note={
           writable &&
           (hasCeiling ? (
-            <CeilingNotice id={noteId} money={money} />
+            <CeilingNotice id={noteId} isOfAnother={!isOver} money={money} />
           ) : (
             said && <span id={noteId}>{said}</span>
           ))

@@ -76,7 +76,13 @@ export function FilmHead({
             });
       }
       case "overCeiling":
-        return <CeilingNotice id={ceilingId} money={money} />;
+        return (
+          <CeilingNotice
+            id={ceilingId}
+            isOfAnother={!batch.isOver && !outOfDate.isOver}
+            money={money}
+          />
+        );
       case "firstNote":
         return t("episode:film.firstNote", { n: advice.n });
       case "boardFirst":

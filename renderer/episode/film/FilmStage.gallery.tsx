@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { providerSpec } from "../../../shared/catalog/providers.ts";
 import type { ProviderInfo } from "../../../shared/connections.ts";
 import type { ProjectView } from "../../../shared/folder.ts";
-import type { Shot, Show, Take } from "../../../shared/records.ts";
+import type { Production, Shot, Show, Take } from "../../../shared/records.ts";
 import { spendOf } from "../../../shared/takes/spend.ts";
 import { App } from "../../app/App.tsx";
 import { Desk } from "../../gallery/Desk.tsx";
@@ -51,12 +51,14 @@ function Film({
 function thirdWith(
   change: (shot: Shot) => Shot,
   keeps: (take: Take) => boolean = () => true,
+  brief: Partial<Production["brief"]> = {},
 ): ProjectView {
   const generations = lastBoatHome.generations.filter(keeps);
   const productions = lastBoatHome.productions.map((one) =>
     one.id === "prod_3"
       ? {
           ...one,
+          brief: { ...one.brief, ...brief },
           sequences: one.sequences.map((scene) => ({ ...scene, shots: scene.shots.map(change) })),
         }
       : one,
@@ -73,6 +75,13 @@ const unfilmed = thirdWith(
   (take) => !isClip(take),
 );
 
+/** The first shot is filmed and the others are held, and the episode has cost more than it may. */
+const ceilingReached = thirdWith(
+  (shot) => (shot.id === "shot_3x1" ? shot : { ...shot, still: true }),
+  ({ output }) => output !== undefined,
+  { budgetUsd: 1 },
+);
+
 const wide: ProjectView = {
   ...lastBoatHome,
   file: { ...lastBoatHome.file, show: { ...(lastBoatHome.file.show as Show), format: "series" } },
@@ -82,6 +91,7 @@ export default drawings(import.meta.url, {
   film: () => <Film shot="shot_3x7" />,
   first: () => <Film view={unfilmed} />,
   filmed: () => <Film shot="shot_3x1" />,
+  ceilingReached: () => <Film view={ceilingReached} shot="shot_3x1" />,
   outOfDate: () => <Film shot="shot_3x2" />,
   longLine: () => <Film shot="shot_3x7" readSec={6.96} />,
   revoiced: () => (

@@ -109,6 +109,14 @@ test("words that are begun for a shot's take wait for the creator, and are for n
   expect(await words.inputValue()).toBe("");
 });
 
+test("under a ceiling that is reached the free press to the cut is not said to pass it", async () => {
+  const page = await draw(pages, "ceilingReached");
+  expect(await press(page, "Go to the cut").isEnabled()).toBe(true);
+  await page.getByText("Another take would pass the $1 ceiling.").waitFor();
+  // Beside the shot's own press, which is off.
+  expect(await page.getByText("This would take the episode past its $1 ceiling.").count()).toBe(1);
+});
+
 test("a double-click pays for nothing that has only just come under the pointer", async () => {
   const page = await draw(pages, "film");
   await takesAll(page);

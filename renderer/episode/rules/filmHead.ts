@@ -63,7 +63,7 @@ export function filmHead(facts: readonly FilmShotFacts[], around: Around): FilmH
       items.map(({ request }) => request),
       catalog,
     );
-    return { items, usd, isOver: over(usd) };
+    return { items, usd, isOver: items.length > 0 && over(usd) };
   };
 
   const filmable = work.film.filter(canFilm);

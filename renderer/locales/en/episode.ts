@@ -69,6 +69,7 @@ export const episode = {
     unreadable:
       "A file of this show was changed so that nothing can be priced or sent. Repair it by hand.",
     overCeiling: "This would take the episode past its {{usd}} ceiling.",
+    anotherOverCeiling: "Another take would pass the {{usd}} ceiling.",
     changeCeiling: "Change the ceiling",
     goneShow:
       "{{model}} isn’t offered at the moment: choose another model on the show’s page, in Crew › Adjust this crew.",

@@ -72,6 +72,7 @@ export const episode = {
     unreadable:
       "Un fichier de cette histoire a été modifié\u00a0: aucun prix ne peut plus être calculé, et rien ne peut être envoyé. Réparez-le à la main.",
     overCeiling: "Cela ferait dépasser à l’épisode son plafond de {{usd}}.",
+    anotherOverCeiling: "Une prise de plus dépasserait le plafond de {{usd}}.",
     changeCeiling: "Changer le plafond",
     goneShow:
       "{{model}} n’est pas proposé pour le moment\u00a0: choisissez un autre modèle sur la page de l’histoire, dans Équipe › Ajuster cette équipe.",
