@@ -316,6 +316,38 @@ test("a piece of music that found no room on the disk is said to be made", async
   await page.getByText(/made this take and billed it, but this Mac could not save it/).waitFor();
 });
 
+test("a piece that was paid for is had again after another one, or none", async () => {
+  const page = await draw(drawings, "toRender");
+  const [made] = filmed.generations;
+  if (!made) throw new Error("no take");
+  const pieces = ["first", "second"].map((id, place) => ({
+    ...made,
+    id: `gen_${id}`,
+    kind: "music" as const,
+    links: { productionId: "prod_2", role: "music" as const },
+    output: { path: `media/lab/${id}.mp3`, mediaType: "audio/mpeg" },
+    createdAt: `2026-01-0${place + 1}T00:00:00.000Z`,
+  }));
+  const sound = { music: "media/lab/second.mp3" };
+  const productions = filmed.productions.map((one) => ({ ...one, sound }));
+  const generations = [...filmed.generations, ...pieces];
+  const store = await changeForReal(page, { ...filmed, productions, generations });
+  const music = () => store.state().productions.find(({ id }) => id === "prod_2")?.sound?.music;
+  const choose = async (take: string) => {
+    await press(page, "Use another piece").click();
+    await page.getByRole("menu").getByText(take).click();
+  };
+
+  await choose("Take 1");
+  await expect.poll(music).toBe("media/lab/first.mp3");
+  await press(page, "No music").click();
+  await expect.poll(music).toBe("");
+  await choose("Take 2");
+  await expect.poll(music).toBe("media/lab/second.mp3");
+  await press(page, /^Undo/).click();
+  await expect.poll(music).toBe("");
+});
+
 test("the keyboard stays near a press that goes with what it did", async () => {
   const page = await draw(drawings, "toRender");
   const focused = (part: string) =>

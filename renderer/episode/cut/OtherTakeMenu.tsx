@@ -5,7 +5,7 @@ import { MenuItem } from "../../ui/MenuItem.tsx";
 import { MenuPress } from "../../ui/MenuPress.tsx";
 import { formatSeconds } from "../rules/seconds.ts";
 
-/** The takes of a slot, where there is more than one. */
+/** The takes of a slot, where there is another than it holds. */
 export function OtherTakeMenu({
   label,
   takes,
@@ -20,7 +20,7 @@ export function OtherTakeMenu({
   onPick(take: FinishedTake): void;
 }) {
   const t = useWords();
-  if (takes.length < 2) return null;
+  if (takes.every(held)) return null;
   return (
     <MenuPress
       small

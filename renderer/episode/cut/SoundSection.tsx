@@ -8,7 +8,7 @@ import { useAttempt } from "../../app/attempt.ts";
 import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { itemPrices } from "../../takes/plan.ts";
-import { productionIn, runningTake } from "../../takes/slots.ts";
+import { productionIn, runningTake, slotView } from "../../takes/slots.ts";
 import { Choice } from "../../ui/Choice.tsx";
 import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
@@ -16,7 +16,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { asProviderPut, knownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
-import { keepMusic } from "../state/choices.ts";
+import { chooseTake, keepMusic } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
 import { pushUndo } from "../state/undo.ts";
@@ -28,6 +28,7 @@ import { LevelSlider } from "../ui/LevelSlider.tsx";
 import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import { MusicListenButton } from "./MusicListenButton.tsx";
+import { OtherTakeMenu } from "./OtherTakeMenu.tsx";
 import "./SoundSection.css";
 
 interface SoundSectionProps extends StepProps {
@@ -95,6 +96,8 @@ function MusicPresses({
   const { usd } = itemPrices(data, item, undefined);
   const isOver = money.over(usd);
   const gone = goneWords(t, data, item ? [item] : []);
+  const slot = { kind: "music", productionId: production.id } as const;
+  const { takes, held } = slotView(data, slot);
   return (
     <>
       {item && (
@@ -109,6 +112,15 @@ function MusicPresses({
         >
           {t(hasMusic ? "episode:cut.composeAgain" : "episode:cut.compose")}
         </PricedButton>
+      )}
+      {/* The first piece is chosen by itself. */}
+      {music !== undefined && (
+        <OtherTakeMenu
+          label={t("episode:cut.otherPiece")}
+          takes={takes}
+          held={held}
+          onPick={(take) => chooseTake(data, edits, slot, take)}
+        />
       )}
       <p>
         <Press

@@ -532,6 +532,7 @@ export const episode = {
     frameRate: "Frames are counted at {{fps}} a second, the cut’s rate.",
     otherTake: "Use another take",
     otherRead: "Use another read",
+    otherPiece: "Use another piece",
     soundTitle: "Music and captions",
     musicNone: "No music yet: compose a piece, use your own file, or leave it silent.",
     compose: "Compose the music",

@@ -562,6 +562,7 @@ export const episode = {
     frameRate: "Les images se comptent à {{fps}} par seconde, la cadence du montage.",
     otherTake: "Autre prise",
     otherRead: "Autre lecture",
+    otherPiece: "Autre morceau",
     soundTitle: "Musique et sous-titres",
     musicNone:
       "Pas encore de musique\u00a0: composez un morceau, utilisez votre propre fichier, ou laissez le silence.",
