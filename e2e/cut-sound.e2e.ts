@@ -116,6 +116,22 @@ test("a piece of music is paid once and plays, no Undo takes the first one away,
   await press(/^Undo/).click();
   await expect.poll(music).toBe(first);
 
+  // So does one that was paid while an earlier piece was chosen.
+  const landThird = heldBack("music");
+  await press(/^Compose another piece · /).click();
+  await page.getByText(/^Composing a piece/).waitFor();
+  await press("Use another piece").click();
+  await page.getByRole("menu").getByText("Take 2").click();
+  await expect.poll(music).toBe(second?.output?.path);
+  landThird();
+  await press(/^Compose another piece · /).waitFor();
+  expect(music()).toBe(second?.output?.path);
+  await press(/^Undo/).click();
+  const third = new ProjectStore(root).state().generations.find(({ kind }) => kind === "music");
+  await expect.poll(music).toBe(third?.output?.path);
+  await press(/^Undo/).click();
+  await expect.poll(music).toBe(first);
+
   await press("No music").click();
   await page.getByText(/^No music yet/).waitFor();
   expect(await page.getByRole("slider", { name: "Music" }).isDisabled()).toBe(true);

@@ -105,7 +105,7 @@ export function clearReplacement(key: string, slot: SlotKey): boolean {
 
 /**
  * The creator chose something else, in the place of what the slot held. Once an Undo takes that back, the replacement is
- * awaited again: music has no list from which it could be chosen.
+ * awaited again.
  */
 export function setReplacementAside(key: string, slot: SlotKey, held: string | undefined): void {
   const marks = marksOf(key, slot);

@@ -16,7 +16,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { asProviderPut, knownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
-import { chooseTake, keepMusic } from "../state/choices.ts";
+import { keepMusic } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
 import { pushUndo } from "../state/undo.ts";
@@ -96,8 +96,16 @@ function MusicPresses({
   const { usd } = itemPrices(data, item, undefined);
   const isOver = money.over(usd);
   const gone = goneWords(t, data, item ? [item] : []);
-  const slot = { kind: "music", productionId: production.id } as const;
-  const { takes, held } = slotView(data, slot);
+  const { takes, held } = slotView(data, { kind: "music", productionId: production.id });
+
+  async function choose(path: string): Promise<void> {
+    const chosen = await edits.act({
+      type: "editEpisodeSound",
+      productionId: production.id,
+      patch: { music: path },
+    });
+    if (chosen) keepMusic(data, music);
+  }
   return (
     <>
       {item && (
@@ -119,7 +127,7 @@ function MusicPresses({
           label={t("episode:cut.otherPiece")}
           takes={takes}
           held={held}
-          onPick={(take) => chooseTake(data, edits, slot, take)}
+          onPick={({ output }) => void choose(output.path)}
         />
       )}
       <p>
@@ -138,18 +146,7 @@ function MusicPresses({
           {t("episode:cut.ownMusic")}
         </Press>
         {DOT_SEPARATOR}
-        <Press
-          look="text"
-          disabled={!hasMusic}
-          onClick={async () => {
-            const silenced = await edits.act({
-              type: "editEpisodeSound",
-              productionId: production.id,
-              patch: { music: "" },
-            });
-            if (silenced) keepMusic(data, music);
-          }}
-        >
+        <Press look="text" disabled={!hasMusic} onClick={() => choose("")}>
           {t("episode:cut.noMusicPress")}
         </Press>
       </p>
