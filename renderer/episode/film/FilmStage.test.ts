@@ -441,3 +441,24 @@ test("under a wide frame the press stays in sight, whatever is said over it", as
   const reel = await page.getByRole("group", { name: "Les plans de l’épisode" }).boundingBox();
   expect((film?.y ?? 0) + (film?.height ?? 0)).toBeLessThan(reel?.y ?? 0);
 });
+
+test("under a wide frame the way to another ceiling is in sight beside several takes", async () => {
+  const page = await draw(pages, "wideOutOfDate", { size: "narrow", language: "fr" });
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    const clip = project?.generations.find(
+      ({ kind, links, output }) => kind === "video" && links?.shotId === "shot_3x2" && output,
+    );
+    if (!project || !clip) throw new Error("no clip");
+    const productions = project.productions.map((one) => ({
+      ...one,
+      brief: { ...one.brief, budgetUsd: 1 },
+    }));
+    const generations = [...project.generations, { ...clip, id: "gen_other" }];
+    desk.tell("onProject", { ...project, rev: project.rev + 1, productions, generations });
+  });
+  const decision = page.getByRole("region", { name: /plan 2/i });
+  const change = await decision.getByRole("button", { name: "Changer le plafond" }).boundingBox();
+  const retake = await press(page, /^Refaire le plan 2/).boundingBox();
+  expect((change?.y ?? 0) + (change?.height ?? 0)).toBeLessThanOrEqual(retake?.y ?? 0);
+});
