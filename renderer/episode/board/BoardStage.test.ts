@@ -234,6 +234,32 @@ test("over the ceiling the press is off and says why, with the way to change it"
   await page.getByRole("textbox", { name: "This episode’s ceiling, in dollars" }).waitFor();
 });
 
+test("another take is said to pass the ceiling only where no press of the head is off for it", async () => {
+  const page = await draw(boards, "drawn");
+  const tell = (pictureOf?: string) =>
+    page.evaluate((pictureOf) => {
+      const { project } = desk.mivo.boot;
+      if (!project) throw new Error("no show");
+      const productions = project.productions.map((one) => ({
+        ...one,
+        brief: { ...one.brief, budgetUsd: 1 },
+        sequences: one.sequences.map((scene) => ({
+          ...scene,
+          shots: scene.shots.map((shot) => (pictureOf ? { ...shot, pictureOf } : shot)),
+        })),
+      }));
+      desk.tell("onProject", { ...project, rev: project.rev + (pictureOf ? 2 : 1), productions });
+    }, pictureOf);
+  await tell();
+  await page.getByRole("tab", { name: "Board" }).click();
+  await page.getByText("Another take would pass the $1 ceiling.").waitFor();
+  await tell("earlier");
+  await expect
+    .poll(() => page.getByRole("button", { name: /^Redraw the 7/ }).isDisabled())
+    .toBe(true);
+  expect(await page.getByText(/^Another take/).count()).toBe(0);
+});
+
 test.each(["wide", "narrow"] as const)("the whole board is seen at once, %s", async (size) => {
   const page = await draw(boards, "fourteen", { size });
   const stage = await page.locator(byMark("stage")).boundingBox();

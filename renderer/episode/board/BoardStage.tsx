@@ -165,6 +165,7 @@ function Board({
 
   const behind = work.board.filter(({ outOfDate, running }) => outOfDate && !running);
   const behindUsd = acts.usdOf(behind);
+  const isBehindOver = behind.length > 0 && money.over(behindUsd);
   function redrawBehind(): void {
     void acts.pay(behind, true);
     openTheatre(false);
@@ -198,7 +199,7 @@ function Board({
         note={
           writable &&
           (hasCeiling ? (
-            <CeilingNotice id={noteId} isOfAnother={!isOver} money={money} />
+            <CeilingNotice id={noteId} isOfAnother={!isOver && !isBehindOver} money={money} />
           ) : (
             said && <span id={noteId}>{said}</span>
           ))
@@ -208,7 +209,7 @@ function Board({
           <PricedButton
             usd={behindUsd}
             waiting={acts.busy}
-            disabled={waits !== undefined || money.over(behindUsd)}
+            disabled={waits !== undefined || isBehindOver}
             title={waits ?? whyOver(t, money, behindUsd)}
             onPress={redrawBehind}
           >
