@@ -2,6 +2,7 @@
 import { once } from "node:events";
 import { cpSync, readFileSync, renameSync } from "node:fs";
 import { join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
 import type { Locator } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { ProjectStore } from "../main/store/store.ts";
@@ -135,11 +136,10 @@ test("words that could not be saved when the desk was quit are saved where their
   await type("Logline", "Where is everybody?");
   const moved = `${root}, renamed`;
   renameSync(root, moved);
-  const ended = once(desk.process, "exit");
   desk.process.kill("SIGTERM");
   await desk.page.getByText("This show’s folder is no longer in its place").first().waitFor();
-  desk.process.kill("SIGTERM");
-  await ended;
+  // The words may stand there before the first quit has been held back: until then another is none.
+  while (desk.process.kill("SIGTERM")) await sleep(100);
 
   desk = await home.openDesk();
   await press("New show");
