@@ -4,6 +4,7 @@ import { clipRange, fastStretch, playedSec } from "./timing.ts";
 
 const planned = (durationSec: number, members: Partial<Shot> = {}) =>
   ({ id: "shot_1", durationSec, ...members }) as Shot;
+const line = { characterId: "char_ines", text: "Twelve." };
 const plan = { toPlan: true, driven: false };
 
 test.each([
@@ -17,7 +18,14 @@ test.each([
     [0, 3.3],
   ],
   ["a crew that does not trim keeps it", planned(3), 5, { ...plan, toPlan: false }, [0, 5]],
-  ["a mouth that moves to its line keeps it", planned(3, { lips: true }), 5, plan, [0, 5]],
+  ["a mouth that moves to its line keeps it", planned(3, { lips: true, line }), 5, plan, [0, 5]],
+  [
+    "a line in sync that left the screen doesn't",
+    planned(3, { lips: true, line: { ...line, offScreen: true } }),
+    5,
+    plan,
+    [0.375, 3.375],
+  ],
   ["a read that drives the clip keeps it", planned(3), 5, { ...plan, driven: true }, [0, 5]],
   ["a shot that lost its length keeps it", { id: "shot_1" } as Shot, 5, plan, [0, 5]],
   [

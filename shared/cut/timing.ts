@@ -1,4 +1,5 @@
 import type { Shot } from "../records.ts";
+import { saidInSync } from "../shots/freshness.ts";
 
 /** Where a shot comes in and out of its clip, on the cut's grid of 24 frames a second. */
 
@@ -48,7 +49,8 @@ export function clipRange(
 ): ClipRange {
   const planned = given(shot.durationSec) ?? 0;
   const needed = Math.max(planned, options.lineSec ?? 0);
-  const trims = options.toPlan && !shot.lips && !options.driven && planned > 0 && clipSec > needed;
+  const isSpoken = saidInSync(shot) || options.driven;
+  const trims = options.toPlan && !isSpoken && planned > 0 && clipSec > needed;
   const defaultIn = trims ? onFrame(Math.min(HEAD_SEC, (clipSec - needed) / 2)) : 0;
   const defaultOut = trims ? Math.min(clipSec, upFrame(defaultIn + needed)) : clipSec;
 

@@ -34,6 +34,7 @@ test("a clip runs past its shot, or as long as its line", () => {
   expect(secondsOf({})).toBe(5);
   expect(secondsOf({ lips: true, line: said })).toBe(4);
   expect(secondsOf({ lips: true, line: said }, {}, 9.2)).toBe(10);
+  expect(secondsOf({ lips: true, line: { ...said, offScreen: true } })).toBe(5);
 });
 
 test("a recorded line drives the mouth where the model can follow it", () => {

@@ -108,13 +108,13 @@ function framesOf(
 
 function secondsOf(
   { show }: RequestContext,
-  { durationSec, lips }: Shot,
+  shot: Shot,
   model: MediaModel | undefined,
   readSec: number,
 ): number {
-  const handleSec = crewOf(show).handle && !lips ? HANDLE_SEC : 0;
+  const handleSec = crewOf(show).handle && !saidInSync(shot) ? HANDLE_SEC : 0;
   const offered = model ? (clipDurations(model) ?? []) : USUAL_DURATIONS;
-  return clipLength(offered, Math.max(durationSec + handleSec, readSec));
+  return clipLength(offered, Math.max(shot.durationSec + handleSec, readSec));
 }
 
 /** `readSec` is the measured length of the shot's read, once it is known. */
