@@ -3,7 +3,7 @@ import type { Character, Shot, Take, TakeLinks } from "../../shared/records.ts";
 import { itemPrices, type WorkItem, workPlan } from "./plan.ts";
 import { requestUsd } from "./prices.ts";
 import { withChangeNote } from "./requests/notes.ts";
-import { character, context, landed, production, shot } from "./takes.fixture.ts";
+import { catalog, character, context, landed, production, shot } from "./takes.fixture.ts";
 
 const line = { characterId: "char_ines", text: "Twelve." };
 const clipFrom = (...references: Take["references"]): Take =>
@@ -106,6 +106,48 @@ test.each<[string, Partial<Shot>, Take, film: string]>([
 ])("a clip that was filmed %s", (_, members, clip, film) => {
   const filmed = { picture: "gen_picture", selectedTake: "gen_clip", ...members };
   expect(planOf(filmed, [...made, clip]).film.map(word)).toEqual([film]);
+});
+
+const readAt = (id: string, createdAt: string): Take =>
+  landed(id, {
+    kind: "voice",
+    createdAt,
+    links: { role: "read", productionId: "prod_1", shotId: "shot_1" },
+  });
+
+test.each<[string, sec: number, film: string, Partial<Shot>?, earlier?: Take[]]>([
+  ["goes on after its clip", 6.6, "done, out of date"],
+  ["ends with it, all but", 5.4, "done"],
+  ["is given its seconds", 6.6, "done", { durationSec: 6.5 }],
+  ["goes on under the next shot", 6.6, "done", { edit: { lineUnderNext: true } }],
+  ["would outlast any clip", 6.6, "done", { model: "openrouter:minimax/hailuo-3:short" }],
+  ["is said by the clip itself", 6.6, "done", { lips: true }],
+  ["was never read before", 6.6, "done", {}, []],
+  ["was filmed like that", 6.6, "done", { read: "gen_before" }],
+])("a line that was read again since it was filmed and %s", (_, sec, film, members, earlier) => {
+  const clip = landed("gen_clip", {
+    kind: "video",
+    createdAt: "2026-01-02",
+    references: [first],
+    params: { audio: true },
+  });
+  const before = earlier ?? [readAt("gen_before", "2026-01-01")];
+  const spoken = shot("shot_1", {
+    line,
+    picture: "gen_picture",
+    selectedTake: "gen_clip",
+    read: "gen_again",
+    ...members,
+  });
+  const short = catalog.video.map((one) => ({ ...one, key: `${one.key}:short`, durations: [5] }));
+  const from = { ...context(), catalog: { ...catalog, video: [...catalog.video, ...short] } };
+  const takes = [landed("gen_picture"), clip, readAt("gen_again", "2026-01-03"), ...before];
+  const lengths = {
+    "media/lab/gen_clip": 5,
+    "media/lab/gen_again": sec,
+    "media/lab/gen_before": sec,
+  };
+  expect(workPlan(from, production([spoken]), takes, lengths).film.map(word)).toEqual([film]);
 });
 
 test.each<[TakeLinks, running: string[]]>([

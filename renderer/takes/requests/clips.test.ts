@@ -102,10 +102,16 @@ test.each<[string, Partial<SpokenLine>, boolean]>([
   ["a bracket", { text: "[low] Twelve." }, false],
   ["another delivery", { delivery: "shouted" }, false],
   ["nobody who could read it again", { text: "Eleven.", characterId: "char_gone" }, false],
-  ["its speaker off screen", { text: "Eleven.", offScreen: true }, false],
+  ["other words, off screen", { text: "Eleven.", offScreen: true }, true],
+  ["no words any more", { text: " " }, false],
 ])("a shot whose line has %s since it was read waits for another read: %j", (_, changed, isDue) => {
   const members = { ...inSync, line: { ...said, ...changed }, read: "gen_read" };
   expect([waits(members), waits(members, WAN)]).toEqual([isDue, isDue]);
+});
+
+test("a line that is laid over its shot is read again, too, and waited for only once it was read", () => {
+  const line = { ...said, text: "Eleven." };
+  expect([waits({ line, read: "gen_read" }), waits({ line })]).toEqual([true, false]);
 });
 
 test("a read that is right by its print is, whatever its take's record says", () => {
