@@ -12,7 +12,7 @@ import { joinClasses } from "../../ui/classes.ts";
 import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { takeOffered } from "../rules/filmHead.ts";
+import { shotsToRedraw, takeOffered } from "../rules/filmHead.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
 import { useNote } from "../state/notes.ts";
 import type { EpisodeMoney, StepProps } from "../stepProps.ts";
@@ -120,6 +120,7 @@ function NextTake({
   });
   const [isSaid, setSaid] = useState(false);
   const isFirst = chosen === undefined;
+  const isBehind = data.work !== undefined && shotsToRedraw(data.work).has(shot.id);
   const isBlank = words.trim() === "";
   const usd = requestUsd(item.request, catalog);
   const isOver = money.over(usd);
@@ -174,13 +175,18 @@ function NextTake({
         >
           {isFirst ? t("episode:film.filmShot", { n }) : retake}
         </PricedButton>
-        {isFirst && (
+        {(isFirst || isBehind) && (
           <Press look="quiet" onClick={onBoard}>
             {t("episode:film.changePicture")}
           </Press>
         )}
-        {chosen && item.outOfDate && (
-          <p className="filmDecision-caution">{t(outOfDateKey(chosen, item.request))}</p>
+        {isBehind ? (
+          <p className="filmDecision-caution">{t("episode:film.pictureOutOfDate")}</p>
+        ) : (
+          chosen &&
+          item.outOfDate && (
+            <p className="filmDecision-caution">{t(outOfDateKey(chosen, item.request))}</p>
+          )
         )}
       </div>
     </>

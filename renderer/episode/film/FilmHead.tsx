@@ -83,6 +83,17 @@ export function FilmHead({
             money={money}
           />
         );
+      case "redrawFirst":
+        return (
+          <span className="filmHead-caution">
+            {t("episode:film.redrawFirst", { count: advice.count })}{" "}
+            {next.do !== "board" && (
+              <Press look="text" onClick={onBoard}>
+                {t("episode:film.toBoard")}
+              </Press>
+            )}
+          </span>
+        );
       case "firstNote":
         return t("episode:film.firstNote", { n: advice.n });
       case "boardFirst":

@@ -87,12 +87,22 @@ const wide: ProjectView = {
   file: { ...lastBoatHome.file, show: { ...(lastBoatHome.file.show as Show), format: "series" } },
 };
 
+/** With another word in its style note, so that the board calls every picture out of date. */
+const restyled: ProjectView = {
+  ...lastBoatHome,
+  file: {
+    ...lastBoatHome.file,
+    show: { ...(lastBoatHome.file.show as Show), styleNote: "Fog." },
+  },
+};
+
 export default drawings(import.meta.url, {
   film: () => <Film shot="shot_3x7" />,
   first: () => <Film view={unfilmed} />,
   filmed: () => <Film shot="shot_3x1" />,
   ceilingReached: () => <Film view={ceilingReached} shot="shot_3x1" />,
   outOfDate: () => <Film shot="shot_3x2" />,
+  restyled: () => <Film view={restyled} shot="shot_3x2" />,
   longLine: () => <Film shot="shot_3x7" readSec={6.96} />,
   revoiced: () => (
     <Film

@@ -117,6 +117,19 @@ test("under a ceiling that is reached the free press to the cut is not said to p
   expect(await page.getByText("This would take the episode past its $1 ceiling.").count()).toBe(1);
 });
 
+test("pictures that are out of date are said before they are filmed, with the way to redraw them", async () => {
+  const page = await draw(pages, "restyled");
+  const redraw = press(page, /^Redraw the \d+ out of date/);
+  await page.getByText("Its picture is out of date").waitFor();
+  expect(await press(page, /^Retake shot 2/).isEnabled()).toBe(true);
+  await press(page, "Change the picture on the board").click();
+  await redraw.waitFor();
+  await page.getByRole("tab", { name: "Film 1 out of date" }).click();
+  await page.getByText("The pictures of 5 shots to film are out of date.").waitFor();
+  await press(page, "Go to the board").click();
+  await redraw.waitFor();
+});
+
 test("a double-click pays for nothing that has only just come under the pointer", async () => {
   const page = await draw(pages, "film");
   await takesAll(page);

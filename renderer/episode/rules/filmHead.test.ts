@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Shot, Take } from "../../../shared/records.ts";
-import { catalog, landed } from "../../takes/takes.fixture.ts";
+import { pictureFingerprint } from "../../../shared/shots/freshness.ts";
+import { catalog, ines, landed, show } from "../../takes/takes.fixture.ts";
 import { dataNow, episodeView, ID, openEpisode, shot } from "../state/episode.fixture.ts";
 import { filmHead } from "./filmHead.ts";
 import { filmFacts } from "./filmState.ts";
@@ -8,8 +9,10 @@ import { filmFacts } from "./filmState.ts";
 const at = (n: number, role: "picture" | "clip") => ({
   links: { productionId: ID, shotId: `shot_${n}`, role },
 });
-const drawn = (n: number, members: Partial<Shot> = {}) =>
-  shot(`shot_${n}`, { picture: `gen_picture${n}`, ...members });
+const drawn = (n: number, members: Partial<Shot> = {}) => {
+  const as = shot(`shot_${n}`, { picture: `gen_picture${n}`, ...members });
+  return { ...as, pictureOf: pictureFingerprint(as, show(), [ines]) };
+};
 const pictures = [1, 2, 3].map((n) => landed(`gen_picture${n}`, at(n, "picture")));
 const clip = (n: number, members: Partial<Take> = {}) =>
   landed(`gen_clip${n}`, {
@@ -23,7 +26,10 @@ const line = { characterId: "char_ines", text: "Who rang?" };
 const synced = { line, lips: true, model: "openrouter:alibaba/wan-3.0" };
 /** Changed since it was read. A clip of the show's own model speaks it itself. */
 const reworded = { line, lips: true, read: "gen_read" };
+const laidOver = { line, read: "gen_read" };
 const read = landed("gen_read", { kind: "voice", ...at(3, "picture"), prompt: "Who is there?" });
+const earlier = (n: number) =>
+  clip(n, { references: [{ path: "media/old.jpg", role: "first_frame" }] });
 
 /** Under the episode's ceiling. */
 const roomFor = (leftUsd: number) => ({ over: (usd: number | null) => (usd ?? 0) > leftUsd });
@@ -87,12 +93,41 @@ test("a shot without a picture or the read that moves its mouth is held back, an
   expect(headOf([filmed, held], [clip(1)])).toMatchObject({ next: "cut", says: undefined });
   expect(headOf([filmed, shot("shot_3")], [clip(1)]).says).toEqual(["boardFirst"]);
   expect(headOf([shot("shot_1")])).toMatchObject({ next: "board", sends: "", says: undefined });
-  const earlier = clip(1, { references: [{ path: "media/old.jpg", role: "first_frame" }] });
-  expect(headOf([filmed, drawn(2)], [earlier]).again).toBe("1");
+  expect(headOf([filmed, drawn(2)], [earlier(1)]).again).toBe("1");
   const said = drawn(1, { ...reworded, selectedTake: "gen_clip1" });
-  expect(headOf([said, drawn(2)], [earlier, read]).again).toBe("");
+  expect(headOf([said, drawn(2)], [earlier(1), read]).again).toBe("");
   const { picture: _, ...bare } = filmed;
-  expect(headOf([bare, drawn(2)], [earlier]).again).toBe("");
+  expect(headOf([bare, drawn(2)], [earlier(1)]).again).toBe("");
+});
+
+test("a line that is laid over its shot is to be voiced again only where the shot is still to be filmed", () => {
+  const shots = [drawn(1, { selectedTake: "gen_clip1" }), drawn(2, laidOver)];
+  const unvoiced = { next: "board", sends: "", says: ["unvoiced", 1] };
+  expect(headOf(shots, [clip(1), read])).toMatchObject(unvoiced);
+  const filmed = drawn(1, { ...laidOver, selectedTake: "gen_clip1" });
+  expect(headOf([filmed], [clip(1), read])).toMatchObject({ next: "cut", says: undefined });
+  expect(headOf([filmed], [earlier(1), read])).toMatchObject({ again: "", says: ["unvoiced", 1] });
+});
+
+test("what would be filmed from a picture that is out of date is said first, and forbids nothing", () => {
+  const restyled = (n: number, members: Partial<Shot> = {}) => ({
+    ...drawn(n, members),
+    pictureOf: "v2:before",
+  });
+  expect(headOf([restyled(1), restyled(2), drawn(3)])).toMatchObject({
+    next: "first",
+    sends: "1",
+    says: ["redrawFirst", 2],
+  });
+  const filmed = restyled(1, { selectedTake: "gen_clip1" });
+  expect(headOf([filmed], [clip(1)])).toMatchObject({ next: "cut", says: undefined });
+  expect(headOf([filmed, shot("shot_2")], [earlier(1)])).toMatchObject({
+    again: "1",
+    says: ["redrawFirst", 1],
+  });
+  const held = restyled(2, { still: true });
+  const own = landed("gen_picture3", { ...at(3, "picture"), origin: "own" });
+  expect(headOf([drawn(1), held, restyled(3)], [own]).says).toEqual(["firstNote", 1]);
 });
 
 test("what keeps a clip from being paid is told before anything else", () => {
@@ -109,8 +144,8 @@ test("what keeps a clip from being paid is told before anything else", () => {
   expect(headOf(filmed, clips, near)).toMatchObject({ next: "cut", says: ["overCeiling"] });
   const oneFits = roomFor(0.6);
   expect(headOf(filmed, clips, oneFits)).toMatchObject({ says: undefined });
-  const earlier = [1, 2].map((n) =>
-    clip(n, { references: [{ path: "media/old.jpg", role: "first_frame" }] }),
-  );
-  expect(headOf(filmed, earlier, oneFits)).toMatchObject({ again: "12", says: ["overCeiling"] });
+  expect(headOf(filmed, [earlier(1), earlier(2)], oneFits)).toMatchObject({
+    again: "12",
+    says: ["overCeiling"],
+  });
 });

@@ -1,6 +1,6 @@
 import { isGone } from "../../../shared/catalog/gone.ts";
 import type { Catalog } from "../../../shared/catalog/types.ts";
-import { lineText } from "../../../shared/shots/freshness.ts";
+import { lineText, saidInSync } from "../../../shared/shots/freshness.ts";
 import type { HeldTake } from "../../app/connection.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { cheapestUsd, requestsUsd, retakesOf } from "../../takes/prices.ts";
@@ -25,7 +25,7 @@ export type FilmAdvice =
   | { say: "gone"; modelKey: string; n: number | undefined }
   | { say: "overCeiling" | "boardFirst" }
   | { say: "firstNote"; n: number }
-  | { say: "unpictured" | "unvoiced"; count: number };
+  | { say: "redrawFirst" | "unpictured" | "unvoiced"; count: number };
 
 export interface FilmHead {
   next: FilmNextStep;
@@ -44,7 +44,7 @@ export const canFilm = ({ request, needsRead }: WorkItem): boolean =>
   referencePath(request, "first_frame") !== undefined && !needsRead;
 
 interface Around {
-  work: Pick<WorkPlan, "film">;
+  work: Pick<WorkPlan, "board" | "film">;
   catalog: Catalog;
   /** Every take of the episode. */
   takes: EpisodeData["state"]["generations"];
@@ -103,18 +103,35 @@ function adviceOn(
       return { say: "gone", modelKey, n: shot.model ? n : undefined };
     }
   }
+  const behind = shotsToRedraw(work);
+  const count = work.film.filter((one) => isToFilm(one) && behind.has(itemShotId(one))).length;
+  if (count > 0) return { say: "redrawFirst", count };
   if (next.do === "first") {
     const { n } = facts.find(({ item }) => item === next.item) ?? { n: 1 };
     return { say: "firstNote", n };
   }
   const unpictured = facts.filter(({ picture }) => !picture).length;
-  const unvoiced = facts.filter((shot) => shot.unvoiced).length;
+  const unvoiced = facts.filter(isToVoice).length;
   if (next.do === "board" && (unpictured > 0 || unvoiced === 0)) {
     return unpictured < facts.length ? { say: "boardFirst" } : undefined;
   }
   if (unpictured > 0) return { say: "unpictured", count: unpictured };
   return unvoiced > 0 ? { say: "unvoiced", count: unvoiced } : undefined;
 }
+
+/** Those whose picture the board calls out of date: a clip of it would be, too, once it is redrawn. */
+export const shotsToRedraw = ({
+  board,
+}: Pick<WorkPlan, "board">): ReadonlySet<string | undefined> =>
+  new Set(board.filter(({ outOfDate }) => outOfDate).map(itemShotId));
+
+/** For the first time, or again. */
+const isToFilm = ({ done, outOfDate, running }: WorkItem): boolean =>
+  !running && (!done || outOfDate);
+
+/** Other words that are laid over a shot ask for no other clip. */
+const isToVoice = ({ unvoiced, shot, item }: FilmShotFacts): boolean =>
+  unvoiced && (saidInSync(shot) || (item !== undefined && isToFilm(item)));
 
 /** What a press of the shot's own films now, for the first time or again. */
 export const takeOffered = ({

@@ -334,6 +334,8 @@ export const episode = {
     unpictured_one: "One shot has no picture yet: it is filmed once it is drawn on the board.",
     unpictured_other:
       "{{count}} shots have no picture yet: they are filmed once they are drawn on the board.",
+    redrawFirst_one: "The picture of one shot to film is out of date.",
+    redrawFirst_other: "The pictures of {{count}} shots to film are out of date.",
     model: "Filmed with {{model}}",
     modelWides: "Filmed with {{model}}, the wide shots with {{wides}}",
     modelMix: "{{model}}, the wide shots with {{wides}}",
@@ -384,6 +386,7 @@ export const episode = {
     held: "Held · free",
     againOutOfDate_one: "Film again the one out of date",
     againOutOfDate_other: "Film again the {{count}} out of date",
+    pictureOutOfDate: "Its picture is out of date",
     earlierPicture: "Filmed from an earlier picture",
     earlierRead: "Driven by an earlier read",
     play: "Play shot {{n}}’s clip",
@@ -401,9 +404,9 @@ export const episode = {
       "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. To use an ElevenLabs voice, connect ElevenLabs in Settings.",
     voiceFirst: "Voice the line first",
     unvoiced_one:
-      "One line in sync is not voiced as it is written now: its clip is as long as its read, so it is filmed once voiced on the board.",
+      "One line is not voiced as it is written now: its clip is as long as its read, so it is filmed once voiced on the board.",
     unvoiced_other:
-      "{{count}} lines in sync are not voiced as they are written now: their clips are as long as their reads, so they are filmed once voiced on the board.",
+      "{{count}} lines are not voiced as they are written now: their clips are as long as their reads, so they are filmed once voiced on the board.",
     routeTitle: "How it is filmed",
     movingHint: "The picture moves; the board’s read plays over it.",
     movingSilentHint: "The picture moves; nobody speaks.",

@@ -348,6 +348,8 @@ export const episode = {
       "Un plan n’a pas encore d’image\u00a0: il se tourne une fois dessiné au storyboard.",
     unpictured_other:
       "{{count}} plans n’ont pas encore d’image\u00a0: ils se tournent une fois dessinés au storyboard.",
+    redrawFirst_one: "Un plan à tourner n’a pas d’image à jour.",
+    redrawFirst_other: "{{count}} plans à tourner n’ont pas d’image à jour.",
     model: "Tourné avec {{model}}",
     modelWides: "Tourné avec {{model}}, les plans larges avec {{wides}}",
     modelMix: "{{model}}, les plans larges avec {{wides}}",
@@ -403,6 +405,7 @@ export const episode = {
     held: "Tenue · gratuit",
     againOutOfDate_one: "Refaire le plan qui n’est plus à jour",
     againOutOfDate_other: "Refaire les {{count}} plans qui ne sont plus à jour",
+    pictureOutOfDate: "Son image n’est plus à jour",
     earlierPicture: "Tourné d’après une ancienne image",
     earlierRead: "Tourné sur une ancienne lecture",
     play: "Lire le clip du plan {{n}}",
@@ -421,9 +424,9 @@ export const episode = {
       "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez ElevenLabs dans les Réglages.",
     voiceFirst: "Faites d’abord dire la réplique",
     unvoiced_one:
-      "Une réplique en synchro n’est pas dite telle qu’elle est écrite\u00a0: son clip dure autant que sa lecture, elle se tourne donc une fois dite au storyboard.",
+      "Une réplique n’est pas dite telle qu’elle est écrite\u00a0: son clip dure autant que sa lecture, elle se tourne donc une fois dite au storyboard.",
     unvoiced_other:
-      "{{count}} répliques en synchro ne sont pas dites telles qu’elles sont écrites\u00a0: leurs clips durent autant que leurs lectures, elles se tournent donc une fois dites au storyboard.",
+      "{{count}} répliques ne sont pas dites telles qu’elles sont écrites\u00a0: leurs clips durent autant que leurs lectures, elles se tournent donc une fois dites au storyboard.",
     routeTitle: "Comment il est tourné",
     movingHint: "L’image bouge\u202f; la voix du storyboard passe par-dessus.",
     movingSilentHint: "L’image bouge\u202f; personne ne parle.",
