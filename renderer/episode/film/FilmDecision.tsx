@@ -121,6 +121,8 @@ function NextTake({
   const [isSaid, setSaid] = useState(false);
   const isFirst = chosen === undefined;
   const isBehind = data.work !== undefined && shotsToRedraw(data.work).has(shot.id);
+  const earlier = chosen && item.outOfDate && outOfDateKey(chosen, item.request);
+  const caution = isBehind ? "episode:film.pictureOutOfDate" : earlier;
   const isBlank = words.trim() === "";
   const usd = requestUsd(item.request, catalog);
   const isOver = money.over(usd);
@@ -180,14 +182,7 @@ function NextTake({
             {t("episode:film.changePicture")}
           </Press>
         )}
-        {isBehind ? (
-          <p className="filmDecision-caution">{t("episode:film.pictureOutOfDate")}</p>
-        ) : (
-          chosen &&
-          item.outOfDate && (
-            <p className="filmDecision-caution">{t(outOfDateKey(chosen, item.request))}</p>
-          )
-        )}
+        {caution && <p className="filmDecision-caution">{t(caution)}</p>}
       </div>
     </>
   );
