@@ -10,7 +10,7 @@ import { boardSpec, cutSpec } from "./timeline.ts";
 
 const takes = ["one", "two"].flatMap((name) => [
   made("image", `drawn-${name}`),
-  made("voice", `read-${name}`),
+  made("voice", `read-${name}`, { links: { role: "read", characterId: "char_one" } }),
   made("video", `filmed-${name}`, { params: { audio: true } }),
 ]);
 const files = [...takes.map(({ output }) => output?.path), "media/own.mp4", "media/own.png"];
@@ -40,10 +40,10 @@ function printsOf(shot: Partial<Shot>, form: CutForm, edited: Partial<Show>) {
 }
 
 /** The movies that the change makes another, by main and by the window. */
-function changedBy(members: Partial<Shot>, edited: Partial<Show> = {}) {
+function changedBy(members: Partial<Shot>, edited: Partial<Show> = {}, among = shots) {
   const told = (by: "main" | "window") =>
     forms.filter((form) =>
-      shots.some(
+      among.some(
         (shot) =>
           printsOf(shot, form, {})[by] !== printsOf({ ...shot, ...members }, form, edited)[by],
       ),
@@ -104,4 +104,11 @@ test("a clip of the creator's own is another cut, and another frame size another
   const attached = { kind: "video", path: "media/own.mp4" } as const;
   expect(changedBy({ attached, selectedTake: "" })).toEqual({ main: ["cut"], window: ["cut"] });
   expect(changedBy({}, { resolution: "1080p" })).toEqual({ main: forms, window: forms });
+});
+
+test("a line that was given to nobody is another sound of both movies where it was read, and else of none", () => {
+  const nobodys: Partial<Shot> = { line: { text: line.text } };
+  const [read = {}, ...unread] = shots;
+  expect(changedBy(nobodys, {}, [read])).toEqual({ main: forms, window: forms });
+  expect(changedBy(nobodys, {}, unread)).toEqual({ main: [], window: [] });
 });

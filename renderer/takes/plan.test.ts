@@ -166,10 +166,17 @@ test.each<[TakeLinks, running: string[]]>([
   expect(items.filter((item) => item.running).map(({ key }) => key)).toEqual(running);
 });
 
-test("a clip lasts as long as the read that was measured", () => {
-  const spoken = production([shot("shot_1", { line, read: "gen_read" })]);
-  const plan = workPlan(context(), spoken, made, { "media/lab/gen_read": 7.2 });
-  expect(plan.film[0]?.request.params.durationSec).toBe(8);
+test.each<[string, Partial<Shot>, sec: number]>([
+  ["with a line that was read", { line }, 8],
+  ["whose line was read and is nobody's now", { line: { text: line.text } }, 5],
+  ["whose line was read and emptied", { line: { ...line, text: " " } }, 5],
+  ["whose line was read and removed", {}, 5],
+])("a shot %s is filmed as long as it has to be", (_, members, sec) => {
+  const links = { role: "read", characterId: line.characterId } as const;
+  const read = landed("gen_read", { kind: "voice", links });
+  const spoken = production([shot("shot_1", { read: "gen_read", ...members })]);
+  const plan = workPlan(context(), spoken, [read], { "media/lab/gen_read": 7.2 });
+  expect(plan.film[0]?.request.params.durationSec).toBe(sec);
 });
 
 test("changing a picture has a price of its own, and nothing has one without a catalog", () => {

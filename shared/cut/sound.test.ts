@@ -25,6 +25,7 @@ const shot = (members: Partial<Shot> = {}) =>
 
 const readOf = (path: string) => ({ references: [{ path, role: "audio" as const }] });
 const revoice = read({ links: { role: "revoice" }, ...readOf("clip.mp4") });
+const readFor = read({ links: { role: "read", characterId: "char_ines" } });
 const quiet: Hearing = {
   inClip: false,
   read: undefined,
@@ -58,6 +59,13 @@ test.each([
     { ...heard, revoiced: true, clipSound: true },
   ],
   ["a read that failed", {}, [clip({}), read({ status: "failed" })], { ...quiet, clipSound: true }],
+  [
+    "a line as it was read for its speaker",
+    { line: { text: "I know.", characterId: "char_gone" } },
+    [clip({}), readFor],
+    { ...heard, clipSound: true },
+  ],
+  ["no read of somebody's for nobody", {}, [clip({}), readFor], { ...quiet, clipSound: true }],
   ["no words", { line: { text: " " } }, [clip({}), read()], { ...quiet, clipSound: true }],
 ] satisfies [string, Partial<Shot>, Take[], Hearing][])(
   "hears %s",

@@ -3,6 +3,7 @@ import type { SoundEntry } from "../renderSpec.ts";
 import {
   isRevoiced,
   lineText,
+  readCounts,
   readDrives,
   revoiceStale,
   saidInClip,
@@ -57,7 +58,7 @@ export function shotHearing(
   const plays = !board && Boolean(clip);
   const inClip = plays && saidInClip(shot, takes);
   const isRead = lineText(shot) !== "" && !inClip && !revoiceStale(shot, takes);
-  const read = isRead ? landedPath(takes, shot.read) : undefined;
+  const read = isRead && readCounts(shot, takes) ? landedPath(takes, shot.read) : undefined;
   const driven = !board && read !== undefined && readDrives(shot, takes);
   const revoiced = plays && read !== undefined && !driven && isRevoiced(shot, takes);
   const { params, links } = landedTake(takes, shot.selectedTake) ?? {};

@@ -129,6 +129,11 @@ export function readFingerprint(shot: Shot, speaker: Character | undefined): str
   ]);
 }
 
+/** A read that was made for somebody is heard, and tells how long the line is, only while somebody says it. */
+export const readCounts = (shot: Shot, takes: readonly Take[]): boolean =>
+  Boolean(lineText(shot) && shot.line?.characterId) ||
+  !takeOf(takes, shot.read)?.links?.characterId;
+
 /** The clip was made to the read: the mouth moves with it. */
 export function readDrives(shot: Shot, takes: readonly Take[]): boolean {
   const read = landedPath(takes, shot.read);

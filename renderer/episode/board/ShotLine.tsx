@@ -1,4 +1,4 @@
-import { lineText } from "../../../shared/shots/freshness.ts";
+import { lineText, readCounts } from "../../../shared/shots/freshness.ts";
 import { burnsCaptions } from "../../../shared/show/formats.ts";
 import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
@@ -29,9 +29,10 @@ export function ShotLine({
   const t = useWords();
   const { line } = shot;
   if (!line || !lineText(shot)) return null;
-  const { catalog, show, production, characters, writable } = data;
+  const { catalog, state, show, production, characters, writable } = data;
   const speaker = speakerAmong(shot, characters);
-  const { shown, running } = readView(data, shot.id);
+  const { shown: chosen, running } = readView(data, shot.id);
+  const shown = readCounts(shot, state.generations) ? chosen : undefined;
   const isRunning = running !== undefined || readItem?.running === true;
   return (
     <InspectorBlock kicker={t("episode:board.lineKicker")}>

@@ -32,9 +32,9 @@ export function VoicesInspector({
 }) {
   const t = useWords();
   useHushAtEnd();
-  const { show, production, shots, characters, writable } = data;
+  const { state, show, production, shots, characters, writable } = data;
   const { reads = [], board = [] } = data.work ?? {};
-  const narrated = narratedLines(shots, characters).length;
+  const narrated = narratedLines(shots, characters, state.generations).length;
   return (
     <div className="voicesInspector">
       <InspectorSection

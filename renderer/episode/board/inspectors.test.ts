@@ -40,16 +40,21 @@ const withShot = (id: string, members: Partial<Shot>): ProjectView["productions"
 
 /* The tests */
 
-test("the narrator's line is heard only where somebody read it before it was theirs", async () => {
+test("a line that was given to the narrator is not heard as it was read before, until its speaker has it back", async () => {
   const page = await draw(boards, "board");
   const line = { text: "Twelve got on." };
   await shot(page, 4).click();
   const column = inspector(page, "Shot 4");
   const unheard = column.getByText("this line stands in the captions alone");
-  await tell(page, { productions: withShot("shot_3x4", { line, read: "" }) });
-  await unheard.waitFor();
-  await tell(page, { productions: withShot("shot_3x4", { line }) });
-  await column.getByRole("button", { name: "Hear shot 4’s line" }).waitFor();
+  const hear = column.getByRole("button", { name: "Hear shot 4’s line" });
+  for (const unread of [{ line, read: "" }, { line }]) {
+    await hear.waitFor();
+    await tell(page, { productions: withShot("shot_3x4", unread) });
+    await unheard.waitFor();
+    expect(await hear.count()).toBe(0);
+    await tell(page, {});
+  }
+  await hear.waitFor();
   expect(await unheard.count()).toBe(0);
 });
 
@@ -60,7 +65,7 @@ test.each([
   "the voices tell of a line that nobody says, with the captions burned in: %s",
   async (burnCaptions, words) => {
     const page = await draw(boards, "board");
-    const productions = withShot("shot_3x4", { line: { text: "Twelve got on." }, read: "" });
+    const productions = withShot("shot_3x4", { line: { text: "Twelve got on." } });
     await tell(page, {
       productions: productions.map((one) => ({ ...one, sound: { burnCaptions } })),
     });

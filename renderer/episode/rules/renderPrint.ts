@@ -24,12 +24,16 @@ export function sceneMusicCues({
   });
 }
 
+/** Nobody's line is not heard as it was read for somebody. */
+const readPart = ({ read, line }: Shot): unknown =>
+  read && !line?.characterId ? { nobodys: read } : read;
+
 /** On the board a shot is its picture and its read: a clip that is filmed meanwhile changes nothing there. */
 const boardPart = (shot: Shot): unknown => [
   shot.id,
   shot.durationSec,
   shot.picture,
-  shot.read,
+  readPart(shot),
   shot.line?.text,
   shot.line?.through,
   shot.edit?.lineDelaySec,
@@ -56,6 +60,7 @@ const UNSEEN = {
 const cutPart = (shot: Shot): unknown => ({
   ...shot,
   ...UNSEEN,
+  read: readPart(shot),
   line: shot.line && { ...shot.line, characterId: undefined, delivery: undefined },
   edit: edited(shot.edit),
 });

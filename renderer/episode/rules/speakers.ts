@@ -1,5 +1,5 @@
-import type { Character, Shot, SpokenLine } from "../../../shared/records.ts";
-import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
+import type { Character, Shot, SpokenLine, Take } from "../../../shared/records.ts";
+import { isVoiceOver, lineText, readCounts } from "../../../shared/shots/freshness.ts";
 import type { Patch } from "../../../shared/values.ts";
 import type { Translate } from "../../app/words.ts";
 import { speakerAmong } from "../../takes/requests/pieces.ts";
@@ -57,6 +57,13 @@ export function unvoicedLines(shots: readonly Shot[], characters: readonly Chara
   return shots.filter((shot) => mute.has(speakerId(shot) ?? ""));
 }
 
-/** The shots whose line is nobody's of the cast, so that no voice reads it. */
-export const narratedLines = (shots: readonly Shot[], characters: readonly Character[]): Shot[] =>
-  shots.filter((shot) => lineText(shot) && !shot.read && !speakerAmong(shot, characters));
+/** The shots whose line is nobody's of the cast, so that no voice reads it, and that no recording lets be heard. */
+export const narratedLines = (
+  shots: readonly Shot[],
+  characters: readonly Character[],
+  takes: readonly Take[],
+): Shot[] =>
+  shots.filter(
+    (shot) =>
+      lineText(shot) && !(shot.read && readCounts(shot, takes)) && !speakerAmong(shot, characters),
+  );
