@@ -391,6 +391,41 @@ test("a clip is said again in its character's voice once, at the price of that",
   });
 });
 
+test("a clip that was said again is offered so once more when its character's voice is another, and not for other words", async () => {
+  const page = await draw(pages, "revoiced");
+  const tell = (voiceId: string, text = "Why not?") =>
+    page.evaluate(
+      ([id, words]) => {
+        const project = structuredClone(desk.mivo.boot.project);
+        const shot = project?.productions
+          .flatMap(({ sequences }) => sequences.flatMap(({ shots }) => shots))
+          .find((one) => one.id === "shot_3x2");
+        const clip = project?.generations.find((take) => take.id === shot?.selectedTake);
+        const read = project?.generations.find((take) => take.id === shot?.read);
+        if (!project || !shot?.line || !clip?.output || !read) throw new Error("not said");
+        shot.line.text = words;
+        read.links = { ...read.links, role: "revoice" };
+        read.references = [{ path: clip.output.path, role: "reference" }];
+        read.params = { voiceId: "sarah" };
+        for (const { voice } of project.characters) {
+          if (voice) Object.assign(voice, { voiceId: id, name: id });
+        }
+        desk.tell("onProject", { ...project, rev: project.rev + Date.now() });
+      },
+      [voiceId, text] as const,
+    );
+  const revoice = press(page, /^Re-voice /);
+  const otherVoice = page.getByText("this clip still has the old one");
+  const otherWords = page.getByText("this clip still says the old words");
+  const shown = () => Promise.all([revoice, otherVoice, otherWords].map((it) => it.count()));
+  await tell("sarah");
+  await expect.poll(shown).toEqual([0, 0, 0]);
+  await tell("daniel");
+  await expect.poll(shown).toEqual([1, 1, 0]);
+  await tell("daniel", "Why?");
+  await expect.poll(shown).toEqual([0, 0, 1]);
+});
+
 test("a voice that ElevenLabs has for nobody is told before its press", async () => {
   const page = await draw(pages, "revoiced");
   await page.evaluate(() => {

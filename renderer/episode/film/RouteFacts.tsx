@@ -18,7 +18,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { bridgeErrorText } from "../../ui/wording/refusals.ts";
 import type { FilmShotFacts } from "../rules/filmState.ts";
-import { remadeAt } from "../rules/heardOtherwise.ts";
+import { formerIn } from "../rules/heardOtherwise.ts";
 import {
   type BilledSeconds,
   billedSeconds,
@@ -66,16 +66,18 @@ export function RouteFacts(props: RouteFactProps) {
   const { readSec, shotSec } = billed;
   // An earlier read tells nothing of the words that stand there now.
   const isLong = billed.longer && !readOutOfDate(data.state, shot);
-  const remade = remadeAt(data, shot);
-  const saysOther = remade === "film";
+  const former = formerIn(data, shot);
   return (
     <div className="routeFacts">
       {!shot.still && item && !unvoiced && <BilledWords billed={billed} />}
-      {!isInSync && remade === "board" && (
+      {!isInSync && former === "read" && (
         <p className="routeFacts-caution">{t("episode:board.earlierRead")}</p>
       )}
-      {!running && saysOther && (
+      {!running && former === "words" && (
         <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
+      )}
+      {!running && former === "voice" && (
+        <p className="routeFacts-caution">{t("episode:film.otherVoice")}</p>
       )}
       {speaksItself && !revoices && (
         <p>
@@ -128,7 +130,7 @@ export function RouteFacts(props: RouteFactProps) {
         <p className="routeFacts-caution">{t("episode:film.filmedSilent")}</p>
       )}
       {/* Another voice would say the old words, too. */}
-      {writable && revoices && !saysOther && <Revoice {...props} />}
+      {writable && revoices && former !== "words" && <Revoice {...props} />}
     </div>
   );
 }
@@ -150,14 +152,14 @@ const filmedInSync = (shot: Shot): boolean => !shot.still && saidInSync(shot);
 
 /* Another voice for the clip */
 
-/** None where the chosen clip has no words of its own, or has its new voice. */
+/** None where the chosen clip has no words of its own, or has the voice that its speaker has now. */
 function revoiceOf(data: EpisodeData, { shot, chosen }: FilmShotFacts): TakeRequest | undefined {
   const { ctx, production, state } = data;
   const voice = speakerAmong(shot, data.characters)?.voice;
   if (!ctx || !voice || !filmedInSync(shot) || !chosen?.params.audio) return undefined;
   const read = landedTake(state.generations, shot.read);
   const isDone = read?.links?.role === "revoice" && read.references[0]?.path === chosen.output.path;
-  if (isDone) return undefined;
+  if (isDone && formerIn(data, shot) !== "voice") return undefined;
   try {
     return revoiceRequest(ctx, production, shot.id, chosen);
   } catch {

@@ -419,6 +419,8 @@ export const episode = {
       "Le plan se tourne de nouveau d’après la même image, avec vos mots. Ce clip reste parmi les prises.",
     saysOtherwise:
       "La réplique a changé depuis\u00a0: ce clip dit encore les mots d’avant. Refaites le plan pour entendre les nouveaux.",
+    otherVoice:
+      "La voix a changé depuis\u00a0: ce clip garde l’ancienne. Refaites le plan, ou faites redire la réplique, pour entendre la nouvelle.",
     filmedSilent: "Tourné en image animée\u00a0: refaites-le pour tourner la réplique en synchro.",
     ownVoice:
       "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez ElevenLabs dans les Réglages.",

@@ -15,7 +15,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { own } from "../../../shared/values.ts";
 import { wholeWords, wordsOf } from "../../../shared/words.ts";
 import { type RequestContext, showModel, withEpisodeCrew } from "./models.ts";
-import { inRow, sentence, shotOf, speakerAmong, unended } from "./pieces.ts";
+import { inRow, languageName, sentence, shotOf, speakerAmong, unended } from "./pieces.ts";
 
 /** What is heard: the lines, read by their characters' voices, and the music. */
 
@@ -29,6 +29,20 @@ export function voiceDescription(
   if (!heard) return undefined;
   const { who, age } = heard;
   return `${age === "older" ? "an" : "a"} ${age} ${who}'s ${soundIn(language, heard)} voice`;
+}
+
+/** Whether the prompt of a clip that speaks describes another voice. One in words that we don't know tells nothing. */
+export function asksForOtherVoice(
+  prompt: string,
+  voice: CharacterVoice,
+  language: string,
+): boolean {
+  const asksFor = (voiceId: string): boolean => {
+    const described = voiceDescription({ ...voice, voiceId }, language);
+    // Somebody's look or a line may describe a voice, too: not behind the language.
+    return Boolean(described && prompt.includes(`${languageName(language)}, in ${described}`));
+  };
+  return !asksFor(voice.voiceId) && Object.keys(VOICE_DESCRIPTIONS).some(asksFor);
 }
 
 /* Lines */
