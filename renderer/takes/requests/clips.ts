@@ -3,7 +3,12 @@ import { soundOf } from "../../../shared/catalog/sound.ts";
 import type { MediaModel } from "../../../shared/catalog/types.ts";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Character, Production, Shot, Take, TakeReference } from "../../../shared/records.ts";
-import { lineText, readFingerprint, saidInSync } from "../../../shared/shots/freshness.ts";
+import {
+  lineText,
+  readCounts,
+  readFingerprint,
+  saidInSync,
+} from "../../../shared/shots/freshness.ts";
 import { saysOther } from "../../../shared/shots/reads.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
@@ -57,9 +62,8 @@ export function needsRead(context: FilmContext, production: Production, shotId: 
   // Without a speaker it has no voice, and nobody could read it again.
   const isChanged = speaker !== undefined && shot.readOf !== readFingerprint(shot, speaker);
   if (read && lineText(shot) && isChanged && saysOther(read, shot)) return true;
-  return (
-    readDrivesClip(withEpisodeCrew(context, production), shot) && !takePath(generations, shot.read)
-  );
+  const isRead = readCounts(shot, generations) && takePath(generations, shot.read) !== undefined;
+  return readDrivesClip(withEpisodeCrew(context, production), shot) && !isRead;
 }
 
 /** How the speaker is filmed when the clip's model doesn't speak the line itself. */
