@@ -31,7 +31,7 @@ export const CastSection = memo(function CastSection({
 });
 
 const CastCard = memo(function CastCard({
-  character: { id, name, images, voice },
+  character: { id, name, look, images, voice },
   edits,
 }: {
   character: Character;
@@ -61,6 +61,15 @@ const CastCard = memo(function CastCard({
           edits={edits}
           multiline
         />
+        {look.trim() && (
+          <InlineField
+            text={castText(id, "look")}
+            label={t("show:cast.lookLabel", { name })}
+            edits={edits}
+            required
+            multiline
+          />
+        )}
         <small>{voice ? t("show:cast.voice", { name: voice.name }) : t("show:cast.noVoice")}</small>
       </div>
     </li>

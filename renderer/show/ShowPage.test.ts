@@ -160,3 +160,28 @@ test("a text stays in its field while the folder is not in its place, which the 
   await page.getByRole("alert").getByText(told).waitFor();
   expect(await logline.inputValue()).toBe("Somebody stays aboard.");
 });
+
+test("how somebody looks is changed in words, and never emptied: who has no look is only heard", async () => {
+  const page = await draw(pages, "full");
+  const look = page.getByRole("textbox", { name: "How Ines looks" });
+  const asked = () => page.evaluate(() => JSON.stringify(desk.asked("apply")));
+  const written = await look.inputValue();
+  await look.fill("");
+  await look.blur();
+  await expect.poll(() => look.inputValue()).toBe(written);
+  expect(await asked()).toBe("[]");
+  await look.fill("A blue coat.");
+  await look.blur();
+  await expect.poll(asked).toContain('"look":"A blue coat."');
+
+  await page.evaluate(() => {
+    const { project } = desk.mivo.boot;
+    if (!project) throw new Error("no show");
+    const characters = project.characters.map((one) => ({ ...one, look: "" }));
+    desk.tell("onProject", { ...project, rev: project.rev + 1, characters });
+  });
+  await expect
+    .poll(() => page.getByRole("textbox", { name: /^How (Ines|Tomas) / }).count())
+    .toBe(0);
+  await page.getByRole("textbox", { name: "Role of Ines" }).waitFor();
+});

@@ -510,6 +510,7 @@ export const show = {
     voice: "Voice: {{name}}",
     nameLabel: "Name",
     roleLabel: "Role of {{name}}",
+    lookLabel: "How {{name}} looks",
   },
   places: {
     title: "Places",

@@ -524,6 +524,7 @@ export const show = {
     voice: "Voix\u00a0: {{name}}",
     nameLabel: "Nom",
     roleLabel: "Rôle du personnage {{name}}",
+    lookLabel: "À quoi ressemble {{name}}",
   },
   places: {
     title: "Lieux",

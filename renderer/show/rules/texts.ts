@@ -51,7 +51,7 @@ export const plantText = (place: number, key: keyof FilmPlant): ShowText => ({
   },
 });
 
-export const castText = (id: string, key: "name" | "role"): ShowText => {
+export const castText = (id: string, key: "name" | "role" | "look"): ShowText => {
   const find = ({ characters }: ProjectView) => characters.find((one) => one.id === id);
   return {
     at: ["cast", id, key],
