@@ -24,6 +24,8 @@ type Mark =
   | "stage"
   /** A shot on the board, by its id. */
   | "shot"
+  /** A picture that the shots are drawn from, by the key of its slot. */
+  | "design"
   /** Where lines are made anew: on the board the reads, of the shot in hand or of all, and in the film step its next take. */
   | "read"
   /** The thumbnails along the foot of the film step. */

@@ -1,5 +1,6 @@
 import type { ProjectView } from "../../../shared/folder.ts";
 import type { Production, Shot, Show, Take } from "../../../shared/records.ts";
+import { STYLES } from "../../../shared/show/looks.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
 import { drawings } from "../../gallery/drawings.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
@@ -65,15 +66,24 @@ const fourteen = withShots([
   ...shots.slice(0, 5).map((shot): Shot => ({ ...shot, id: `${shot.id}_again` })),
 ]);
 
-/** Its shots were changed since they were drawn. */
-const outOfDate = withShots(
-  shots.map((shot): Shot => (shot.picture ? { ...shot, pictureOf: "earlier" } : shot)),
-);
+/** Since it was drawn. */
+const changed = (shot: Shot): Shot => (shot.picture ? { ...shot, pictureOf: "earlier" } : shot);
+
+const outOfDate = withShots(shots.map(changed));
 
 const drawnShots = shots.filter(({ picture, read }) => picture && read);
 
 /** Nothing is left to draw or to read. */
 export const drawn = withShots(drawnShots);
+
+/** The show had another style when its look, its cast and its places were drawn. */
+const restyled = (view: ProjectView): ProjectView => ({
+  ...view,
+  generations: toCheck.generations.map((take) => ({ ...take, prompt: STYLES.noir.direction })),
+});
+
+/** No shot of the show is drawn yet. */
+export const restyledEarly = restyled({ ...lastBoatHome, productions: undrawn.productions });
 
 /** A line that is said in sync has more words than when it was read. */
 export const reworded = withShots(
@@ -105,6 +115,8 @@ export default drawings(import.meta.url, {
   bodies: () => <Episode view={bodiesNext} />,
   toCheck: () => <Episode view={toCheck} />,
   outOfDate: () => <Episode view={outOfDate} />,
+  restyled: () => <Episode view={restyled(withShots(drawnShots.map(changed)))} />,
+  restyledEarly: () => <Episode view={restyledEarly} />,
   drawn: () => <Episode view={drawn} />,
   unwritten: () => <Episode view={withShots([])} />,
   wide: () => <Episode view={withShow(lastBoatHome, { format: "series" })} />,

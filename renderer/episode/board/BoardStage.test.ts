@@ -1,11 +1,17 @@
 import { expect, test } from "vitest";
-import type { Show, Take } from "../../../shared/records.ts";
+import type { Production, Show, Take } from "../../../shared/records.ts";
 import { originalityOf } from "../../../shared/writer/originality.ts";
 import { byMark } from "../../app/marks.ts";
 import { draw } from "../../gallery/draw.ts";
 import { lastBoatHome } from "../../takes/lastBoatHome/show.fixture.ts";
 import { catalog } from "../../takes/takes.fixture.ts";
-import boards, { drawn, lastOutOfDate, reworded, toCheck } from "./BoardStage.gallery.tsx";
+import boards, {
+  drawn,
+  lastOutOfDate,
+  restyledEarly,
+  reworded,
+  toCheck,
+} from "./BoardStage.gallery.tsx";
 
 type Page = Awaited<ReturnType<typeof draw>>;
 
@@ -220,6 +226,38 @@ test("who draws pictures again while the board is played sees them drawn", async
   const stage = await page.locator(byMark("stage")).boundingBox();
   const bottom = (stage?.y ?? 0) + (stage?.height ?? 0);
   await expect.poll(async () => (await shot(page, 100).boundingBox())?.y).toBeLessThan(bottom);
+});
+
+test("who would redraw the shots from designs in a former style is led to the first of those", async () => {
+  const page = await draw(boards, "restyled", { size: "narrow" });
+  await page.getByRole("tab", { name: "Board" }).click();
+  await go(page).getByText("Play the board").click();
+  await page.getByRole("button", { name: "Back to the pictures" }).waitFor();
+  const redraw = page.getByRole("button", { name: /^Redraw the .*out of date/ });
+  const why = await redraw.getAttribute("aria-describedby");
+  expect(await redraw.isEnabled()).toBe(true);
+  await page.locator(`[id="${why}"]`).getByRole("button", { name: "Redraw them first" }).click();
+  const look = page.getByRole("listitem").filter({ hasText: "The look" });
+  await expect.poll(() => look.evaluate((tile) => tile === document.activeElement)).toBe(true);
+  const stage = await page.locator(byMark("stage")).boundingBox();
+  const top = async () => ((await look.boundingBox())?.y ?? 0) - (stage?.y ?? 0);
+  await expect.poll(top).toBeGreaterThan(0);
+  expect(await top()).toBeLessThan(stage?.height ?? 0);
+});
+
+test("designs in a former style are told of beside the first board of a show, not beside a later one", async () => {
+  const page = await draw(boards, "restyledEarly");
+  const advice = page.getByRole("button", { name: "Redraw them first" });
+  await go(page).getByText("Draw the board").waitFor();
+  expect(await advice.count()).toBe(1);
+  const [episode] = drawn.productions;
+  await page.evaluate((view) => desk.tell("onProject", view), {
+    ...restyledEarly,
+    productions: [...restyledEarly.productions, { ...(episode as Production), id: "prod_9" }],
+    rev: restyledEarly.rev + 1,
+  });
+  await expect.poll(() => advice.count()).toBe(0);
+  await go(page).getByText("Draw the board").waitFor();
 });
 
 test("over the ceiling the press is off and says why, with the way to change it", async () => {

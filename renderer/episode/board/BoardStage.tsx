@@ -3,10 +3,12 @@ import type { Catalog } from "../../../shared/catalog/types.ts";
 import { byMark } from "../../app/marks.ts";
 import { useToast } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
+import { formerDesigns } from "../../takes/formerDesigns.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { cheapestUsd } from "../../takes/prices.ts";
-import { slotView } from "../../takes/slots.ts";
+import { shotsOf, slotView } from "../../takes/slots.ts";
 import { isFocusLost } from "../../ui/focus.ts";
+import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { originalityState } from "../rules/originality.ts";
 import { speakersOf } from "../rules/speakers.ts";
@@ -31,6 +33,7 @@ import { useOriginalityCheck } from "./originality.ts";
 import { ReadPresses } from "./ReadPresses.tsx";
 import { useBoardActs } from "./useBoardActs.ts";
 import { VoicesInspector } from "./VoicesInspector.tsx";
+import "./BoardStage.css";
 
 export interface BoardStageProps extends StepProps {
   money: EpisodeMoney;
@@ -58,7 +61,7 @@ function Board({
 }: BoardStageProps & { work: WorkPlan; catalog: Catalog }) {
   const t = useWords();
   const toast = useToast();
-  const noteId = useId();
+  const [noteId, designsId] = [useId(), useId()];
   const { production, shots, characters, writable } = data;
   const { shotId, select } = useShotSelection();
   const acts = useBoardActs(data, catalog, money);
@@ -179,6 +182,27 @@ function Board({
     );
   }, [work, catalog]);
 
+  /** What the shots would be drawn from, and is still to be drawn again itself. */
+  const [former] = useMemo(() => {
+    const { showRecord: show, characters, state } = data;
+    return formerDesigns({ show, characters, generations: state.generations }, work.prep);
+  }, [data, work]);
+  const isFirstBoard =
+    next.do === "board" &&
+    data.state.productions.every((one) => shotsOf(one).every(({ picture }) => !picture));
+  function showFormer(): void {
+    openTheatre(false);
+    // Once the pictures stand where the board was played.
+    requestAnimationFrame(() => {
+      const tile = stage.current?.querySelector<HTMLElement>(
+        byMark("design", CSS.escape(former?.key ?? "")),
+      );
+      tile?.scrollIntoView({ block: "center", behavior: scrollMotion() });
+      // Its press is seen while it has the focus.
+      tile?.focus({ preventScroll: true });
+    });
+  }
+
   const inHand = cards.find(({ shot }) => shot.id === shotId);
 
   const isEmpty = next.do === "play" && shots.length === 0;
@@ -191,6 +215,19 @@ function Board({
   const said = isEmpty
     ? t("episode:state.empty")
     : (goneWords(t, data, "items" in next ? next.items : []) ?? note ?? gone);
+  const notice = hasCeiling ? (
+    <CeilingNotice id={noteId} isOfAnother={!isOver && !isBehindOver} money={money} />
+  ) : (
+    said && <p id={noteId}>{said}</p>
+  );
+  const advice = former && (behind.length > 0 || isFirstBoard) && (
+    <p className="boardStage-caution" id={designsId}>
+      {t("episode:board.formerDesigns")}{" "}
+      <Press look="text" onClick={showFormer}>
+        {t("episode:board.designsFirst")}
+      </Press>
+    </p>
+  );
 
   return (
     <>
@@ -198,11 +235,12 @@ function Board({
         sentence={t("episode:board.sentence")}
         note={
           writable &&
-          (hasCeiling ? (
-            <CeilingNotice id={noteId} isOfAnother={!isOver && !isBehindOver} money={money} />
-          ) : (
-            said && <span id={noteId}>{said}</span>
-          ))
+          (advice || notice) && (
+            <>
+              {advice}
+              {notice}
+            </>
+          )
         }
       >
         {writable && behind.length > 0 && (
@@ -211,6 +249,7 @@ function Board({
             waiting={acts.busy}
             disabled={waits !== undefined || isBehindOver}
             title={waits ?? whyOver(t, money, behindUsd)}
+            aria-describedby={advice ? designsId : undefined}
             onPress={redrawBehind}
           >
             {t("episode:board.redrawOutOfDate", { count: behind.length })}
@@ -223,7 +262,9 @@ function Board({
             {...price}
             busy={isUnderWay}
             disabled={isOver || isEmpty}
-            aria-describedby={isOver || said ? noteId : undefined}
+            aria-describedby={
+              isOver || said ? noteId : isFirstBoard && advice ? designsId : undefined
+            }
             onPress={goOn[next.do]}
           >
             {words}

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { marked } from "../../app/marks.ts";
 import { useWords } from "../../app/words.ts";
 import { itemPrices, type WorkItem } from "../../takes/plan.ts";
 import { slotView } from "../../takes/slots.ts";
@@ -55,7 +56,7 @@ export function PrepTile({
   };
 
   return (
-    <li ref={keepFocus} tabIndex={-1} className="prepTile">
+    <li ref={keepFocus} tabIndex={-1} className="prepTile" {...marked("design", item.key)}>
       <FrameBox format={format} empty={isEmpty}>
         {shown && (
           <button

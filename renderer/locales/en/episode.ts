@@ -242,6 +242,8 @@ export const episode = {
     redrawOf: "Redraw: {{what}}",
     redrawOutOfDate_one: "Redraw the one out of date",
     redrawOutOfDate_other: "Redraw the {{count}} out of date",
+    formerDesigns: "The look, the cast or the places were drawn before the last change.",
+    designsFirst: "Redraw them first",
     voicesTitle: "Voices",
     voicesSentence:
       "A voice for each character who speaks, heard before every line is read. What you hear here is the sound of the film.",

@@ -249,6 +249,9 @@ export const episode = {
     redrawOf: "Redessiner\u00a0: {{what}}",
     redrawOutOfDate_one: "Redessiner celle qui n’est plus à jour",
     redrawOutOfDate_other: "Redessiner les {{count}} qui ne sont plus à jour",
+    formerDesigns:
+      "Le look, la distribution ou les lieux ont été dessinés avant le dernier changement.",
+    designsFirst: "Les redessiner d’abord",
     voicesTitle: "Voix",
     voicesSentence:
       "Une voix pour chaque personnage qui parle, à écouter avant de faire dire toutes les répliques. Ce que vous entendez ici est le son du film.",
