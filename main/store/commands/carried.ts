@@ -1,5 +1,6 @@
 import type { Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
 import { isVoiceOver, lineText } from "../../../shared/shots/freshness.ts";
+import { spoken } from "../../../shared/shots/reads.ts";
 import { own, patched } from "../../../shared/values.ts";
 import { changedSince, type Told, withLaterWords } from "./laterWords.ts";
 
@@ -102,20 +103,28 @@ export function carriedOver(
 
 /**
  * For each rewritten shot the one that it replaces: the one that the writer left in its words, so that a new shot takes
- * nothing from those behind it, else the next in their order.
+ * nothing from those behind it, else the next in their order, else one whose line it says. Any other shot is new.
  */
 function replacedBy(shots: readonly Shot[], read: readonly ReadShot[]): (ReadShot | undefined)[] {
+  const before = read.map((shot) => shot.read ?? shot.now);
+  const heard = before.map((shot) => shot && spoken(lineText(shot)));
   const free = new Set(read.keys());
   const take = (at = -1): number | undefined => (free.delete(at) ? at : undefined);
   const isSame = ({ description }: Shot, at: number): boolean =>
-    (read[at]?.read ?? read[at]?.now)?.description === description;
+    before[at]?.description === description;
 
   const places = shots.map((shot, i) => (isSame(shot, i) ? take(i) : undefined));
   for (const [i, shot] of shots.entries()) {
     places[i] ??= take([...free].find((at) => isSame(shot, at)));
   }
+  let last = -1;
   for (const i of shots.keys()) {
-    places[i] ??= take((places[i - 1] ?? i - 1) + 1) ?? take([...free][0]);
+    places[i] ??= take(last + 1);
+    last = places[i] ?? last;
+  }
+  for (const [i, shot] of shots.entries()) {
+    const line = spoken(lineText(shot));
+    places[i] ??= take([...free].find((at) => line !== "" && heard[at] === line));
   }
   return places.map((at) => (at === undefined ? undefined : read[at]));
 }

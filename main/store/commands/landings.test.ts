@@ -550,6 +550,7 @@ describe("a rewrite lands", () => {
     ["another place", ["c", "a", "b"], ["shot_c", "shot_a", "shot_b"]],
     ["the one before it gone", ["b", "c"], ["shot_b", "shot_c"]],
     ["others written anew", ["", "", "c", ""], ["shot_a", "shot_b", "shot_c", ""]],
+    ["new ones before it and the last gone", ["a", "", "", "b"], ["shot_a", "", "", "shot_b"]],
   ])("a shot keeps what is its own, with %s", (_, order, ids) => {
     const shots = rewritten(
       { ...theirs, ...made },
@@ -557,6 +558,13 @@ describe("a rewrite lands", () => {
     );
     expect(shots.map(({ id }) => (id.startsWith("shot_new") ? "" : id))).toEqual(ids);
     expect(shots[ids.indexOf("shot_b")]).toMatchObject({ ...theirs, ...made });
+  });
+
+  test("a shot that is moved and told anew at once is known by its line", () => {
+    const left = ["b", "c"].map((n) => proposal({ description: `What shot_${n} shows` }));
+    const said = proposal({ line: { who: "Mara", text: "Who… is there?" } });
+    const shots = rewritten({}, [...left, proposal(), said]);
+    expect(shots.map(({ id }) => id)).toEqual(["shot_b", "shot_c", "shot_new3", "shot_a"]);
   });
 
   test.each([
