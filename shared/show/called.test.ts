@@ -44,9 +44,13 @@ test.each<[text: string, former: string, today: string, others: string[], called
   ["Nora at the rail.", "Nora", "Ruth", ["NORA"], false],
   ["He will wait.", "Will", "Jonas", [], false],
   ["Will waits.", "Will", "Jonas", [], true],
+  ["She nods at the mayor.", "The Mayor", "Ruth", [], true],
+  ["Mayor Lind waits.", "The Mayor", "Ruth", [], true],
+  ["The boat leaves.", "The Mayor", "Ruth", [], false],
+  ["Lucas waits.", "Luca", "Lucas", [], false],
   ["Nora at the rail.", "Nora", "Ruth", ["Nora Lind"], false],
   ["Marie-Claudes Mantel.", "Marie", "Nadia", ["Marie-Claude"], false],
-  ["Marie and Marie-Claude wait.", "Marie", "Nadia", ["Marie-Claude"], true],
+  ["Marie and Marie-Claude wait.", "Marie", "Nadia", ["Marie-Claude"], false],
   ["Marie-Claude, Marie-Claude!", "Marie", "Nadia", ["Marie-Claude"], false],
   ["Kim's mother waits.", "Kim’s Mother", "Mrs Park", ["Kim"], true],
   ["Kim’s phone rings.", "Kim’s Mother", "Mrs Park", ["Kim"], false],
@@ -54,10 +58,27 @@ test.each<[text: string, former: string, today: string, others: string[], called
   ["Tom sits down.", "Tom", "Tomas", [], true],
   ["さくらが切符を渡す。", "佐藤さくら", "高橋みゆき", ["田中健太"], true],
   ["さくらが切符を渡す。", "佐藤さくら", "高橋みゆき", ["伊藤さくら"], false],
+  ["지훈이 표를 건넨다.", "김지훈", "이서연", [], true],
 ])("“%s” has the name %s that %s gave up, beside %j: %o", (text, former, today, others, called) => {
   const cast = [today, ...others].map((name, i) => ({
     ...{ id: `char_${i}`, name },
     ...(i === 0 && { formerNames: [former] }),
   })) as Character[];
   expect(formerNamesIn(text, cast).get("char_0")).toEqual(called ? [former] : undefined);
+});
+
+test("a cast of hundreds that was renamed time and again costs no time, nor does an endless name or text", () => {
+  const cast = Array.from({ length: 300 }, (_, i) => ({
+    ...{ id: `char_${i}`, name: `Ruth${i}` },
+    formerNames: Array.from({ length: 20 }, (_, j) => `Nora${i}x${j}`),
+  })) as Character[];
+  const endless = "a ".repeat(500_000);
+  const started = performance.now();
+  for (const { id, formerNames: [, second = ""] = [] } of cast) {
+    expect(formerNamesIn(`${second} waits.`, cast)).toEqual(new Map([[id, [second]]]));
+  }
+  const long = cast.slice(0, 2).map((one) => ({ ...one, formerNames: [endless.slice(0, 500)] }));
+  expect(formerNamesIn(endless, long).size).toBe(2);
+  expect(isCalled("over her shoulder", endless, [])).toBe(false);
+  expect(performance.now() - started).toBeLessThan(5000);
 });
