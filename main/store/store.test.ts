@@ -182,7 +182,13 @@ test("what an edit by hand left out of a record reads as empty", () => {
 });
 
 test("a member that a record need not have reads as left out where it holds something else", () => {
-  const show = { format: "film", crew: null, look: 7, seasonSize: null, places: [{ picture: {} }] };
+  const show = {
+    format: "film",
+    crew: null,
+    look: 7,
+    seasonSize: null,
+    places: [{ picture: {}, formerNames: ["Quay", 7] }],
+  };
   const film = { plants: null, pitch: [] };
   write("mivo.json", JSON.stringify({ id: "prj_1", show: { ...show, film } }));
   for (const [id, output] of [
@@ -206,7 +212,10 @@ test("a member that a record need not have reads as left out where it holds some
   expect(problems).toEqual([]);
   for (const name of ["crew", "look", "seasonSize"]) expect(file.show).not.toHaveProperty(name);
   expect(file.show).toMatchObject({ film: {}, places: [{ name: "", look: "" }] });
-  expect([file.show?.film, file.show?.places[0]?.picture]).toEqual([{}, undefined]);
+  expect([file.show?.film, file.show?.places]).toEqual([
+    {},
+    [{ name: "", look: "", formerNames: ["Quay"] }],
+  ]);
   expect(generations).toHaveLength(2);
   for (const made of generations) {
     expect(made).not.toHaveProperty("output");

@@ -145,7 +145,7 @@ export const place = open({
   name: text,
   look: text,
   picture: maybe(text),
-} satisfies RulesOf<ShowPlace>);
+} satisfies RulesOf<Omit<ShowPlace, "formerNames">>);
 
 const film = open({
   pitch: maybe(text),
