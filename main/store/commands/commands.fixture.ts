@@ -15,6 +15,7 @@ import { freeze } from "../../../shared/values.ts";
 import { originalityOf } from "../../../shared/writer/originality.ts";
 import { characterFile, generationFile, PROJECT_FILE, productionFile } from "../paths.ts";
 import { recordText, UnreadableRecord } from "../recordFiles.ts";
+import { wholeCharacter } from "../wholeRecords.ts";
 import { restoreShowRecords } from "./changed.ts";
 import type { Command, CommandContext, CommandResult, CommandState } from "./command.ts";
 import { requireProduction } from "./lookUps.ts";
@@ -101,7 +102,7 @@ function createFolder(records: {
     character: (id) => read(characterFile(id)),
     production: (id) => read(productionFile(id)),
     generation: (id) => read(generationFile(id)),
-    characters: () => all("characters"),
+    characters: () => all("characters").map(wholeCharacter),
     productions: () => all("productions"),
     generations: () => all("generations"),
     unreadable: () => [...files.keys()].filter((file) => !reads(file)),
