@@ -3,7 +3,7 @@ import { copy, own, same } from "../../../shared/values.ts";
 import { wholeShot } from "../wholeRecords.ts";
 import type { CommandState } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
-import { placeNamed } from "./names.ts";
+import { placeFinder } from "./names.ts";
 
 /** What the creator changes between the writer's reading and the landing of the answer: it is theirs, and stays. */
 
@@ -68,8 +68,9 @@ export function asKnown(state: CommandState, known: KnownNames | undefined): Com
     ...one,
     name: own(names, one.id) ?? one.name,
   });
+  const placeNamed = placeFinder(show.places);
   const plan = show.plan.map((beat) => {
-    const place = placeNamed(show.places, beat.place);
+    const place = placeNamed(beat.place);
     return place ? { ...beat, place: named(place).name } : beat;
   });
   return {

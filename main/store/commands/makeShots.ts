@@ -9,7 +9,7 @@ import { formerNamesIn } from "../../../shared/show/called.ts";
 import { patched, same } from "../../../shared/values.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
-import { inOrdinaryLetters, newcomers, personNamed, placeNamed } from "./names.ts";
+import { inOrdinaryLetters, newcomers, personNamed, placeFinder } from "./names.ts";
 
 /** Makes records of what the writer proposes. It names people and places; records hold their ids. */
 
@@ -63,6 +63,7 @@ export function makeShots(
 ): Shot[] {
   const cast = [...state.characters(), ...joining];
   const { places, pasted } = requireShow(state);
+  const placeNamed = placeFinder(places);
   const replaced = before.flatMap(({ shots }) => shots);
   return proposals.map((proposal) => {
     const { description, camera, seconds, size, sound, line } = proposal;
@@ -89,7 +90,7 @@ export function makeShots(
         characters,
       },
       {
-        place: placeNamed(places, proposal.place)?.id ?? scenePlace,
+        place: placeNamed(proposal.place)?.id ?? scenePlace,
         size,
         sound,
         line: line && spoken(isHere ? { ...line, offScreen: false } : line, speaker?.id),
@@ -125,9 +126,10 @@ export function sceneSequences(
   joining: readonly Character[] = [],
 ): Sequence[] {
   const { plan, places } = requireShow(state);
+  const placeNamed = placeFinder(places);
   return scenes.map(({ n, axis, shots }, i) => {
     const beat = plan.find((one) => one.n === n);
-    const place = placeNamed(places, beat?.place)?.id;
+    const place = placeNamed(beat?.place)?.id;
     const { time, seconds, want, obstacle, turn, light, ambience, music } = beat ?? {};
     const scene = patched<Omit<Sequence, "shots">>(
       {

@@ -86,23 +86,43 @@ const isJoinedTo = (name: string, full: string): boolean =>
 const ARTICLE =
   /^(?:(?:the|an?|le|la|les|une?|des|el|los|las|una|os?|as|uma?|il|lo|i|gli|der|die|das|eine?) |l')/u;
 
-const withoutArticle = (words: readonly string[]): string => words.join(" ").replace(ARTICLE, "");
+const placeKey = (named: { name?: unknown }): string =>
+  nameKey(bareWords(named).join(" ").replace(ARTICLE, ""));
+
+function byKey(places: readonly ShowPlace[]): ReadonlyMap<string, readonly ShowPlace[]> {
+  const sorted = new Map<string, ShowPlace[]>();
+  for (const place of places) {
+    for (const key of [placeKey(place), place.id]) {
+      const others = sorted.get(key);
+      if (others) others.push(place);
+      else sorted.set(key, [place]);
+    }
+  }
+  return sorted;
+}
 
 /** What parts a place from the rest of a heading, as in "INT. LOBBY - NIGHT" and "Lobby (night)". */
 const HEADING_MARK = /[.()（）]|\s[-–—]\s/u;
 
-/** A name of today counts before an earlier one, and a whole name before what a heading has of it. */
-export function placeNamed(places: readonly ShowPlace[], name = ""): ShowPlace | undefined {
-  for (const names of [[name], name.split(HEADING_MARK)]) {
-    for (const known of [places, formerly(places)]) {
-      const found = names.flatMap((one) =>
-        meant(known, one, (words, full) => withoutArticle(words) === withoutArticle(full)),
-      );
-      const one = onlyOne(found);
-      if (found.length > 0) return one && places.find(({ id }) => id === one.id);
+/**
+ * Finds the place that a name means. One of today counts before an earlier one, and a whole name before what a heading
+ * has of it.
+ */
+export function placeFinder(places: readonly ShowPlace[]) {
+  const known = [places, formerly(places)].map(byKey);
+  return (name = ""): ShowPlace | undefined => {
+    for (const names of [[name], name.split(HEADING_MARK)]) {
+      for (const sorted of known) {
+        const found = names.flatMap((one) => {
+          const alike = sorted.get(placeKey({ name: one })) ?? sorted.get(one) ?? [];
+          return meant(alike, one, () => true);
+        });
+        const one = onlyOne(found);
+        if (found.length > 0) return one && places.find(({ id }) => id === one.id);
+      }
     }
-  }
-  return undefined;
+    return undefined;
+  };
 }
 
 /** The proposals whose names are not known yet, each name once. */
