@@ -89,36 +89,26 @@ const ARTICLE =
 const placeKey = (named: { name?: unknown }): string =>
   nameKey(bareWords(named).join(" ").replace(ARTICLE, ""));
 
-function byKey(places: readonly ShowPlace[]): ReadonlyMap<string, readonly ShowPlace[]> {
-  const sorted = new Map<string, ShowPlace[]>();
-  for (const place of places) {
-    for (const key of [placeKey(place), place.id]) {
-      const others = sorted.get(key);
-      if (others) others.push(place);
-      else sorted.set(key, [place]);
-    }
-  }
-  return sorted;
-}
-
 /** What parts a place from the rest of a heading, as in "INT. LOBBY - NIGHT" and "Lobby (night)". */
 const HEADING_MARK = /[.()（）]|\s[-–—]\s/u;
 
 /**
  * Finds the place that a name means. One of today counts before an earlier one, and a whole name before what a heading
- * has of it.
+ * has of it. The names of places are taken apart once: an answer has hundreds of shots.
  */
 export function placeFinder(places: readonly ShowPlace[]) {
-  const known = [places, formerly(places)].map(byKey);
+  const known = [places, formerly(places)].map((some) =>
+    some.map((place) => ({ place, key: placeKey(place) })),
+  );
   return (name = ""): ShowPlace | undefined => {
     for (const names of [[name], name.split(HEADING_MARK)]) {
-      for (const sorted of known) {
-        const found = names.flatMap((one) => {
-          const alike = sorted.get(placeKey({ name: one })) ?? sorted.get(one) ?? [];
-          return meant(alike, one, () => true);
-        });
-        const one = onlyOne(found);
-        if (found.length > 0) return one && places.find(({ id }) => id === one.id);
+      const keys = names.map((one) => placeKey({ name: one })).filter(Boolean);
+      for (const some of known) {
+        const alike = some.flatMap(({ place, key }) =>
+          keys.includes(key) || names.includes(place.id) ? place : [],
+        );
+        const found = byName(alike, name) ?? onlyOne(alike);
+        if (alike.length > 0) return found && places.find(({ id }) => id === found.id);
       }
     }
     return undefined;
