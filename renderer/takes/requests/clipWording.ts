@@ -36,13 +36,15 @@ export interface ClipFacts {
 const ANY_SOUND = "the natural sound of the place and of every action in it";
 const MOUTH =
   "moves naturally with each word, small and precise, never exaggerated on open vowels; the eyes stay off the lens.";
-const KEEP_LETTERING = "The lettering in the frame stays exactly as it is.";
+const KEEP_LETTERING = "Any lettering in the frame stays exactly as it is. No other text";
 
 const MUSIC_FREE =
   "No music, no background music, no BGM, no score, no instrumental, no melody, no synth effects, no ambient pad.";
 
 const isSilent = ({ line, driven }: ClipFacts): boolean => !line && !driven;
 const soundWords = ({ heard }: ClipFacts): string => `Sound: ${sentence(heard || ANY_SOUND)}`;
+const subtitleWords = ({ lettering }: ClipFacts): string =>
+  `${lettering ? `${KEEP_LETTERING}, no` : "No"} subtitles, no on-screen text`;
 const inLines = (...lines: (string | false | undefined)[]): string =>
   lines.filter(Boolean).join("\n");
 
@@ -90,9 +92,7 @@ export function generalPrompt(facts: ClipFacts): string {
     "Faces, hair and clothes stay exactly as in the first frame.",
     generalSpeech(facts),
     generalSound(facts),
-    lettering
-      ? `${KEEP_LETTERING} No subtitles, no background music.`
-      : "No text, no subtitles, no background music.",
+    `${lettering ? KEEP_LETTERING : "No text"}, no subtitles, no background music.`,
   );
 }
 
@@ -108,7 +108,7 @@ function seedanceSpeech({ line, speaking }: ClipFacts): string {
 }
 
 function seedancePrompt(facts: ClipFacts): string {
-  const { style, action, camera, cast, place, ends, sounding, lettering } = facts;
+  const { style, action, camera, cast, place, ends, sounding } = facts;
   return inLines(
     sounding && "Audio: voices and environmental sounds only. No music of any kind.",
     action,
@@ -124,7 +124,7 @@ function seedancePrompt(facts: ClipFacts): string {
     seedanceSpeech(facts),
     sounding &&
       inRow(soundWords(facts), isSilent(facts) && "No one speaks: no voice, no words.", MUSIC_FREE),
-    inRow(lettering && KEEP_LETTERING, "No subtitles, no on-screen text."),
+    `${subtitleWords(facts)}.`,
   );
 }
 
@@ -138,7 +138,7 @@ function wanSpeech(facts: ClipFacts): string {
 }
 
 function wanPrompt(facts: ClipFacts): string {
-  const { style, action, camera, cast, place, sounding, lettering, seconds } = facts;
+  const { style, action, camera, cast, place, sounding, seconds } = facts;
   return inLines(
     "Generate single shot.",
     style,
@@ -150,10 +150,7 @@ function wanPrompt(facts: ClipFacts): string {
     sounding
       ? `${soundWords(facts)} No BGM, generate only ambient and action sounds.`
       : "No music.",
-    inRow(
-      lettering && KEEP_LETTERING,
-      "No subtitles, no on-screen text, no watermark. No character position changes, no costume changes, no scale drift.",
-    ),
+    `${subtitleWords(facts)}, no watermark. No character position changes, no costume changes, no scale drift.`,
   );
 }
 

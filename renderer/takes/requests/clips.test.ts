@@ -160,8 +160,8 @@ test("a clip whose line is laid over it is told in the form of its model", () =>
       "Ines's mouth stays out of view; the line is laid over in the edit.",
       "Sound: Rain.",
       "No one speaks: no voice, no words.",
-      "The lettering in the frame stays exactly as it is.",
-      "No subtitles, no background music.",
+      "Any lettering in the frame stays exactly as it is.",
+      "No other text, no subtitles, no background music.",
     ]
   `);
   expect(film(silent, WAN).prompt).toMatchInlineSnapshot(`
@@ -173,7 +173,7 @@ test("a clip whose line is laid over it is told in the form of its model", () =>
     Faces, hair and clothes stay exactly as in the first frame.
     Ines's mouth stays out of view; the line is laid over in the edit. No dialogue.
     Sound: Rain. No BGM, generate only ambient and action sounds.
-    The lettering in the frame stays exactly as it is. No subtitles, no on-screen text, no watermark. No character position changes, no costume changes, no scale drift."
+    Any lettering in the frame stays exactly as it is. No other text, no subtitles, no on-screen text, no watermark. No character position changes, no costume changes, no scale drift."
   `);
   expect(film(silent, filmedWith("bytedance/seedance-2.5")).prompt).toMatchInlineSnapshot(`
     "Audio: voices and environmental sounds only. No music of any kind.
@@ -183,14 +183,20 @@ test("a clip whose line is laid over it is told in the form of its model", () =>
     Camera: over Ines's shoulder onto Tomas. One continuous shot that continues the first frame, no cuts.
     Ines's mouth stays out of view; the line is laid over in the edit.
     Sound: Rain. No one speaks: no voice, no words. No music, no background music, no BGM, no score, no instrumental, no melody, no synth effects, no ambient pad.
-    The lettering in the frame stays exactly as it is. No subtitles, no on-screen text."
+    Any lettering in the frame stays exactly as it is. No other text, no subtitles, no on-screen text."
   `);
 });
 
 test("a clip is told of lettering in brackets without them", () => {
   const { prompt } = film({ description: "看板に【営業中】とある。" });
   expect(prompt).toContain("看板に営業中とある。");
-  expect(prompt).toContain("The lettering in the frame stays exactly as it is.");
+  expect(prompt).toContain("Any lettering in the frame stays exactly as it is.");
+});
+
+test("a clip keeps what its picture may have to be read", () => {
+  const kept = "Any lettering in the frame stays exactly as it is. No other text, no subtitles,";
+  expect(film({ description: "A phone shows 23:15." }).prompt).toContain(kept);
+  expect(film({}).prompt).toContain(" No text, no subtitles, no background music.");
 });
 
 test("a line that the model speaks stands in its prompt as its family takes it", () => {

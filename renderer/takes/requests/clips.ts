@@ -163,7 +163,7 @@ export function clipRequest(
     ends: frames.some(({ role }) => role === "last_frame"),
     sounding,
     heard,
-    lettering: lettering.length > 0,
+    lettering: lettering.exact.length > 0 || lettering.isInDoubt,
     seconds,
   };
   const inItsForm = crew.wording === "model" ? clipPrompt(modelKey, facts) : undefined;

@@ -1,115 +1,78 @@
 import { hasCapitals, isCapitalFree } from "../../../shared/words.ts";
-import { isToBeRead } from "./toBeRead.ts";
 
-/**
- * What is written on a sign, a screen or a letter in frame: a shot's description has it in capitals, and where a
- * script has none, in brackets.
- */
+/** What is written on a sign, a screen or a letter in frame. */
+export interface Lettering {
+  /** A description has it in capitals, and where a script has none, in brackets. */
+  exact: string[];
+  /** There may be more: only the whole description tells whether a name, an SUV or a number is written on something. */
+  isInDoubt: boolean;
+}
 
 const BRACKETED = /【([^【】]*)】/gu;
 
 const LETTER = "[\\p{L}\\p{N}_-]";
+/** Not as in "L’homme". */
+const END = `(?!['’]?${LETTER})`;
+const CONSONANTS = "[B-DF-HJ-NP-TV-XZ]+";
 const START = "(?:[-'’](?=\\d))?[\\p{Lu}\\p{Sc}\\d(#]";
-/** A colon only as in "23:15": any other stands before the words of a sign, or after them. */
 const REST =
-  "(?:[\\p{Lu}\\p{Sc}\\d'’.,!?%°&()/]|(?<=\\d)(?:[:h](?=\\d)|\\p{Zs}h\\p{Zs}(?=\\d)|\\p{Zs}(?=[%°])))*";
-const TOKEN = `(?<!${LETTER})${START}${REST}(?:(?:-|(?<=\\d)–(?=\\d))[\\p{Lu}\\d]${REST})*(?!${LETTER})`;
-/** As in "It reads EXIT. TOM runs": behind "DR." or an initial, a name goes on. */
-const SENTENCE = `(?<=[.!?]\\p{Zs})(?<!(?<!${LETTER})(?:\\p{L}|[DMS]RA?S?|ST|PROF)\\.\\p{Zs})(?:\\p{Lu}+\\p{Zs}){1,3}\\p{Ll}`;
-const PIECES = new RegExp(`${TOKEN}(?:(?:\\p{Zs}[—–&-])?\\p{Zs}(?!${SENTENCE})${TOKEN})*`, "gu");
-
+  "(?:[\\p{Lu}\\p{Sc}\\d'’.,!?%°&()/]|-(?=[\\p{Lu}\\d])|(?<=\\d)(?:[–:](?=\\d)|\\p{Zs}?h(?!\\p{L})|\\p{Zs}(?=[%°])))*";
+const TOKEN = `(?<!${LETTER})${START}${REST}${END}`;
+/** As in "It reads EXIT. TOM (40) runs": behind "DR." or an initial, a name goes on. */
+const SOMEBODY = `(?<=[.!?,—–-]\\p{Zs})(?<!(?<!${LETTER})(?:\\p{L}|${CONSONANTS})\\.\\p{Zs})(?:\\p{Lu}+[\\p{Zs}\\d,()]+){1,3}\\p{Ll}`;
+const PIECES = new RegExp(
+  `${TOKEN}(?:(?:\\p{Zs}[—–&-])?\\p{Zs}(?!${SOMEBODY})${TOKEN})*(?<![.,'’])`,
+  "gu",
+);
 /** Begins a sentence, as in "A TAXI sign". */
 const ENGLISH_ARTICLE = /(?<=(?:^|[.!?…]["”’)]?\s))A(?=\s)/gu;
-const LEAST_CAPITALS = 3;
-/** One by itself may begin any sentence: "A TV hums". */
-const CAPITAL = /(?!(?<!\S).(?!\S))\p{Lu}/gu;
 
-const QUOTED = /[«"“]([^«»"“”]*)[»"”]/gu;
+/** A straight single mark behind a letter is an apostrophe. */
+const QUOTED =
+  /[«»‹›"“”„「」『』《》][^«»‹›"“”„「」『』《》]*[«»‹›"“”„「」『』《》]|(?:[‘‚]|(?<!\p{L})')(?!\s)[^'‘’‚]+['‘’]/gu;
 
-/** What descriptions speak of in capitals though it is written nowhere. */
-const MENTIONED = new Set(
-  [
-    "ATV BMW BMX LKW PKW RER SUV TGV TIR VTT",
-    "CEO CFO COO CTO EMT PDG SAMU SDF SEK VIP",
-    "ADN ARN CPR DNA DNS ECG EKG HIV ICU IRM MRI MRT RNA UCI UTI",
-    "ATM CCTV DVD GPS LCD LED PDF PIN SIM SMS USB VHS WLAN",
-    "CIA FBI KGB NASA NATO NGO NSA ONG ONU OTAN URSS USA USSR",
-    "HLM OVNI POV UFO WWI WWII",
-  ].flatMap((line) => line.split(" ")),
-);
+/** As on a gate, behind a word or before a mark. Elsewhere it begins a sentence: "A man", "O homem". */
+const LONE_CAPITAL = `(?<!${LETTER})(?!I)\\p{Lu}${END}(?:(?!\\s)|(?<=\\p{L}\\s.))`;
+const MAY_BE_READ = new RegExp(`\\p{N}|\\p{Lu}{2}|${LONE_CAPITAL}`, "u");
 
-const wordsIn = (text: string): string[] =>
-  text
-    .toUpperCase()
-    .replace(/['’]S(?!\p{L})/gu, "")
-    .match(/[\p{L}\p{M}]+|\d+/gu) ?? [];
-
-/** With an article, as in "L’ADN", too. */
-function isMentioned(piece: string): boolean {
-  const words = wordsIn(piece).filter((word) => word.length > 1);
-  return words.length > 0 && words.every((word) => MENTIONED.has(word));
-}
-
-/** The words of a name, which a script may write with an age, as in "TOM (40)": a year is there to be read. */
-const nameWords = (name: string): string[] =>
-  wordsIn(name).filter((word) => !/^\d{1,3}$/u.test(word));
-
-/**
- * The lettering of a description, each piece once. What a language without capitals has in them is none: it writes
- * CCTV in any text. Nor is a name, unless it is told to be read: each word of `names`, and of `cast` only whole names,
- * or a TAXI sign would be the Taxi Driver.
- */
+/** `names` may stand in capitals where somebody acts, as in a script. */
 export function letteringIn(
   description: string,
-  names: readonly string[] = [],
-  language = "en",
-  cast: readonly string[] = [],
-): string[] {
+  names: readonly string[],
+  language: string,
+): Lettering {
   const bracketed = [...description.matchAll(BRACKETED)].map(([, inner = ""]) => inner.trim());
-  const marksByCapitals = hasCapitals(language) || !isCapitalFree(description);
   const text = description.replace(BRACKETED, "\n");
   const plain = language === "en" ? text.replace(ENGLISH_ARTICLE, "a") : text;
-  const written = marksByCapitals ? inCapitals(plain, names, cast) : [];
-  return [...new Set([...bracketed.filter(Boolean), ...written])];
-}
-
-function nameTest(names: readonly string[], cast: readonly string[]): (piece: string) => boolean {
-  const parts = new Set(names.flatMap(nameWords));
-  const whole = new Set(cast.map((name) => nameWords(name).join(" ")));
-  return (piece) => {
-    const words = nameWords(piece);
-    return (
-      words.length > 0 && (whole.has(words.join(" ")) || words.every((word) => parts.has(word)))
-    );
+  const marksByCapitals = hasCapitals(language) || !isCapitalFree(description);
+  const capitals = new Set(marksByCapitals ? inCapitals(plain, names) : []);
+  const rest = plain.replace(PIECES, (piece) => (capitals.has(piece) ? "" : piece));
+  return {
+    exact: [...new Set([...bracketed.filter(Boolean), ...capitals])],
+    isInDoubt:
+      (marksByCapitals ? MAY_BE_READ : /[\p{N}\p{Lu}]/u).test(rest) ||
+      (rest.match(QUOTED) ?? []).some((quoted) => /\p{L}/u.test(quoted)),
   };
 }
 
-/** How far the words around a piece are looked at. */
-const REACH = 100;
+const ABBREVIATION = new RegExp(`^(?:.{1,3}|${CONSONANTS})$`, "u");
 
-function inCapitals(text: string, names: readonly string[], cast: readonly string[]): string[] {
-  const matches = [...text.matchAll(PIECES)];
+const wordsIn = (text: string): string[] =>
+  text
+    .normalize("NFD")
+    .replace(/\p{M}/gu, "")
+    .toUpperCase()
+    .match(/\p{L}+/gu) ?? [];
+
+function inCapitals(text: string, names: readonly string[]): string[] {
+  const pieces = text.match(PIECES) ?? [];
   // As in most descriptions, of which a film has hundreds.
-  if (matches.length === 0) return [];
-  const isName = nameTest(names, cast);
-  return matches.flatMap(({ 0: match, index }) => {
-    const piece = match.replace(/(?<![.,'’])[.,'’]+$/u, "");
-    const end = index + piece.length;
-    const before = text.slice(Math.max(0, index - REACH), index);
-    const after = text.slice(end, end + REACH);
-    const isNamed = isName(piece);
-    const isLong = (piece.match(CAPITAL) ?? []).length >= LEAST_CAPITALS;
-    const isThere =
-      (isNamed ? wasCalled(piece, before) : isLong && !isMentioned(piece)) ||
-      (/..|\d/u.test(piece) && isToBeRead(before, piece, after, isNamed));
-    return isThere ? [piece] : [];
-  });
-}
-
-/** The name stands there as outside of scripts: "Ines", and in capitals then on her badge. */
-function wasCalled(name: string, before: string): boolean {
-  const called = wordsIn((before.match(/\p{Lu}[\p{Ll}\p{M}]+/gu) ?? []).join(" "));
-  return nameWords(name).every((word) => called.includes(word));
+  if (pieces.length === 0) return [];
+  // In German, also "NORAS".
+  const named = new Set(wordsIn(names.join(" ")).flatMap((word) => [word, `${word}S`]));
+  return pieces.filter((piece) =>
+    wordsIn(piece).some((word) => !ABBREVIATION.test(word) && !named.has(word)),
+  );
 }
 
 /** The description with its lettering out of brackets, which are ours alone. */
@@ -117,7 +80,10 @@ export const unbracketed = (description: string): string =>
   description.replace(BRACKETED, (_, inner: string) => inner.trim());
 
 /** The description with its lettering out of quotation marks too, which would be drawn. */
-export const unquoteLettering = (description: string, lettering: readonly string[]): string =>
-  unbracketed(description).replace(QUOTED, (whole, inner: string) =>
-    lettering.includes(inner.trim()) ? inner.trim() : whole,
-  );
+export function unquoteLettering(description: string, lettering: readonly string[]): string {
+  const written = new Set(lettering);
+  return unbracketed(description).replace(QUOTED, (quoted) => {
+    const inner = quoted.slice(1, -1).trim();
+    return written.has(inner) ? inner : quoted;
+  });
+}

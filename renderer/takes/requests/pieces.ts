@@ -16,7 +16,7 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { landedPath } from "../../../shared/takes/landed.ts";
 import { own } from "../../../shared/values.ts";
 import { wholeWords } from "../../../shared/words.ts";
-import { letteringIn, unbracketed } from "./lettering.ts";
+import { type Lettering, letteringIn, unbracketed } from "./lettering.ts";
 import type { RequestContext } from "./models.ts";
 
 /** What the prompts of pictures and clips are put together from. */
@@ -219,8 +219,7 @@ export interface StagedShot {
   camera: string;
   /** The shot's own camera would hide a mouth that has to be seen. */
   isRestaged: boolean;
-  /** What is written on things in frame. */
-  lettering: string[];
+  lettering: Lettering;
 }
 
 export function stagedShot(
@@ -232,33 +231,38 @@ export function stagedShot(
   const cast = shot.characters.flatMap((id) => characters.find((one) => one.id === id) ?? []);
   const hidden = speakerFromBehind(shot, cast);
   const others = cast.filter((one) => one !== hidden);
+  const place = show.places.find(({ id }) => id === shot.place);
   const restaged = onCameraStaging(shot, speakerOnCamera(shot, cast), show.language);
   return {
     shot,
     scene: sequenceOfShot(production, shotId),
-    place: show.places.find(({ id }) => id === shot.place),
+    place,
     cast,
     hidden,
     others,
     camera: restaged ?? cameraForSpeaker(shot, hidden, others, characters),
     isRestaged: restaged !== undefined,
-    lettering: letteringOf(show, shot, characters),
+    lettering: letteringOf(show, shot, place, characters),
   };
 }
 
-/** Scripts write each word of the names of those who act in capitals, and others' as a whole. */
 function letteringOf(
-  { pasted, language }: Show,
+  show: Show,
   { description, characters: seen, line }: Shot,
+  place: ShowPlace | undefined,
   characters: readonly Character[],
-): string[] {
-  const called = ({ name, formerNames = [] }: Character) => [name, ...formerNames];
-  const acting = characters.filter(({ id }) => seen.includes(id) || id === line?.characterId);
-  const everybody = characters.flatMap(called);
-  return letteringIn(
-    description,
-    pasted ? acting.flatMap(called) : [],
-    language,
-    everybody.filter((name) => pasted || !/\p{Ll}/u.test(name)),
+): Lettering {
+  // Scripts write those who act in capitals.
+  const mayAct = (id: string) => show.pasted || seen.includes(id) || id === line?.characterId;
+  const names = characters.flatMap(({ id, name, formerNames = [] }) =>
+    [name, ...formerNames].filter((called) => mayAct(id) || !/\p{Ll}/u.test(called)),
   );
+  const { exact, isInDoubt } = letteringIn(description, names, show.language);
+  return { exact, isInDoubt: isInDoubt || (place !== undefined && hasLettering(place, show)) };
+}
+
+/** Whether something may be there to be read wherever the place is seen. */
+export function hasLettering({ look }: ShowPlace, { language }: Show): boolean {
+  const { exact, isInDoubt } = letteringIn(look, [], language);
+  return exact.length > 0 || isInDoubt;
 }
