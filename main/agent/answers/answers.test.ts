@@ -30,6 +30,12 @@ describe("a show's answer", () => {
     expect(readShow({ plants })).toHaveProperty("film", { plants: [] });
   });
 
+  test.each([undefined, null, ""])("may have a plant without its payoff: %j", (payoff) => {
+    const plants = [{ plant: "a key", payoff }];
+    const read = { plants: [{ plant: "a key", payoff: "" }] };
+    expect(readShow({ plants })).toHaveProperty("film", read);
+  });
+
   const beat = show.plan[0];
   const person = show.cast[0];
 
@@ -48,7 +54,7 @@ describe("a show's answer", () => {
 
   test.each([
     ["answer", []],
-    ["plants.payoff", { plants: [{ plant: "a key" }], title: 1 }],
+    ["plants.plant", { plants: [{ payoff: "it opens" }], title: 1 }],
     ["title", { title: " " }],
     ["plan", { plan: Array(201).fill(beat) }],
     ["plan", { title: "I can't help with that.", plan: [], cast: [], places: [] }],
@@ -107,6 +113,11 @@ describe("shots", () => {
     [{ seconds: "3" }, { seconds: 3 }],
     [{ seconds: "3,5" }, { seconds: 3.5 }],
     [{ seconds: " 3.5 Sec. " }, { seconds: 3.5 }],
+    [{ seconds: undefined }, { seconds: 4 }],
+    [{ seconds: null }, { seconds: 4 }],
+    [{ seconds: "" }, { seconds: 4 }],
+    [{ seconds: "0" }, { seconds: 4 }],
+    [{ seconds: -1 }, { seconds: 2 }],
     [{ camera: null }, { camera: "" }],
     [{ characters: "Ida, Tom" }, { characters: ["Ida", "Tom"] }],
     [{ line: { text: "Go.", offScreen: "False" } }, { line: { text: "Go.", offScreen: false } }],
@@ -125,7 +136,7 @@ describe("shots", () => {
   test.each([
     ["shots", { description: "" }],
     ["description", { description: "", line: { text: "Go." } }],
-    ["seconds", { seconds: "" }],
+    ["shots", { description: "", seconds: "", characters: [""], line: { who: "", text: "" } }],
     ["seconds", { seconds: "2 minutes" }],
     ["characters", { characters: Array(51).fill("Ida") }],
     ["line", { line: "Go." }],
@@ -182,11 +193,11 @@ describe("a watch", () => {
   const readWatch = (members: object) => outcome(readWatchAnswer(JSON.stringify(members)));
 
   test("tells of the face that is furthest from its portrait's age", () => {
-    const portraits = { Ida: 30, Tom: 40, Eve: 50, Bear: 20 };
+    const portraits = { Ida: 30, Tom: 40, Eve: 50, Bear: 20, Ann: "30s", Max: 20 };
     const shots = [
       {
         ...shot,
-        ages: { Ida: 38, Tom: "28", Eve: null, Bear: "0", Nobody: 90 },
+        ages: { Ida: 38, Tom: "28", Eve: null, Bear: "0", Nobody: 90, Ann: 60, Max: "about 60" },
         drift: " her scarf is gone ",
       },
       { ...shot, n: 2, ages: { Ida: 35 }, pictureMouth: "visible" },
@@ -200,13 +211,17 @@ describe("a watch", () => {
     ]);
   });
 
+  test.each([undefined, null, ""])("sees no mouth where the answer has none: %j", (mouth) => {
+    expect(readWatch({ shots: [{ n: 1, mouth }] })).toEqual([{ n: 1, mouth: "none", drift: "" }]);
+  });
+
   test.each([
     [[]],
     [{ shots: [] }],
     [{ shots: [shot, shot] }],
     [{ shots: [{ ...shot, mouth: "partly" }] }],
     [{ shots: [{ ...shot, ages: { Ida: 121 } }] }],
-    [{ shots: [shot], portraits: { Ida: "30s" } }],
+    [{ shots: [shot], portraits: ["30s"] }],
   ])("does not read when it holds %j", (members) => {
     expect(readWatch(members)).toBe("invalid_answer shots");
   });

@@ -85,11 +85,13 @@ export const flag = (value: unknown, field: string): boolean | undefined =>
   );
 
 /** Numbers also come as text, as "3" or "3,5". What "1,200" is, nobody knows. */
-export function numberField(value: unknown, field: string): number {
+export function asNumber(value: unknown): number | undefined {
   const isText = typeof value === "string" && value.trim() !== "";
   const number = isText ? Number(value.trim().replace(/,(?=\d{1,2}$)/, ".")) : value;
-  return typeof number === "number" && Number.isFinite(number) ? number : fail(field);
+  return typeof number === "number" && Number.isFinite(number) ? number : undefined;
 }
+
+const numberField = (value: unknown, field: string): number => asNumber(value) ?? fail(field);
 
 export function positiveInteger(value: unknown, field: string): number {
   const number = numberField(value, field);

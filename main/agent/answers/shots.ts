@@ -32,6 +32,8 @@ import { castOf } from "./show.ts";
 
 const SIZES: readonly ShotSize[] = ["wide", "medium", "close", "insert"];
 const THROUGH: readonly SpokenThrough[] = ["radio", "phone"];
+/** How long a shot runs whose writer left that out. */
+const USUAL_SEC = 4;
 
 /** An answer in scenes holds its shots there: their list beside the scenes is not read. */
 export const readEpisodeAnswer = (text: string, format: FormatId): AnswerRead<EpisodeAnswer> =>
@@ -95,12 +97,13 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
   };
   const size = optional(shot.size, "size")?.toLowerCase();
   const sound = optional(shot.sound, "sound") || undefined;
+  const seconds = secondsIn(shot.seconds || 0, "seconds") || USUAL_SEC;
   const { min, max } = FORMATS[format].shotSec;
   return patched<ShotProposal>(
     {
       description: string(shot.description, "description"),
       camera: optional(shot.camera, "camera") ?? "",
-      seconds: Math.min(max, Math.max(min, secondsIn(shot.seconds, "seconds"))),
+      seconds: Math.min(max, Math.max(min, seconds)),
       characters: filledIn(namesIn(shot.characters), "characters", MOST.inShot).map((name) =>
         required(name, "characters"),
       ),

@@ -61,7 +61,10 @@ function designOf(answer: Fields): FilmDesign {
 
 function plantOf(value: unknown): FilmPlant {
   const { plant, payoff } = object(value, "plants");
-  return { plant: required(plant, "plants.plant"), payoff: required(payoff, "plants.payoff") };
+  return {
+    plant: required(plant, "plants.plant"),
+    payoff: optional(payoff, "plants.payoff") ?? "",
+  };
 }
 
 /** A writer who refuses may do so within the shape of the answer, which then plans nothing. */

@@ -4,16 +4,7 @@ import { patched } from "../../../shared/values.ts";
 import { MOST } from "../../../shared/writer/most.ts";
 import type { Fields } from "../../providers/fields.ts";
 import type { AnswerRead } from "../types.ts";
-import {
-  fail,
-  given,
-  list,
-  numberField,
-  object,
-  optional,
-  positiveInteger,
-  read,
-} from "./fields.ts";
+import { asNumber, fail, given, list, object, optional, positiveInteger, read } from "./fields.ts";
 
 /** Reads what a watch saw of an episode's shots. */
 
@@ -40,7 +31,7 @@ function watchedShot(value: unknown, portraits: ReadonlyMap<string, number>): Wa
   return patched<WatchedShot>(
     {
       n: positiveInteger(shot.n, "n"),
-      mouth: mouthOf(shot.mouth),
+      mouth: mouthOf(shot.mouth || "none"),
       drift: optional(shot.drift, "drift") ?? "",
     },
     {
@@ -52,16 +43,16 @@ function watchedShot(value: unknown, portraits: ReadonlyMap<string, number>): Wa
 
 const mouthOf = (value: unknown): Mouth => MOUTHS.find((mouth) => mouth === value) ?? fail("mouth");
 
-/** The ages by name. A face without one, or with the 0 that the answer's shape shows, was not seen. */
+/** The ages by name. A face without a number, or with the 0 that the answer's shape shows, was not seen. */
 function ages(value: unknown): Map<string, number> {
   const seen = Object.entries(object(value ?? {}, "ages")).map(
-    ([name, age]) => [name, ageOf(age || 0)] as const,
+    ([name, age]) => [name, ageOf(age)] as const,
   );
   return new Map(seen.filter(([, age]) => age > 0));
 }
 
 function ageOf(value: unknown): number {
-  const age = numberField(value, "ages");
+  const age = asNumber(value) ?? 0;
   return age >= 0 && age <= OLDEST ? age : fail("ages");
 }
 
