@@ -443,6 +443,20 @@ describe("an episode lands", () => {
     expect(brief.idea).toBe("She waits.\nShe boards.");
   });
 
+  test.each([
+    ["its scene's place", undefined, "place_quay"],
+    ["none of the show's places", " Elsewhere", undefined],
+    ["a place that is called so", "elsewhere", "place_club", "Elsewhere"],
+  ])("with a film's shot in %s", (_, place, id, club = "The club") => {
+    const folder = film();
+    const name = { id: "place_club", name: club, look: "" };
+    folder.run(SHOW_EDITS.editPlace, { type: "editPlace", place: name });
+    const intent = episode(1, []);
+    const scenes = [{ n: 1, shots: [proposal(place === undefined ? {} : { place })] }];
+    folder.run(LANDINGS.landEpisode, { ...intent, answer: { ...intent.answer, scenes } });
+    expect(shotsOf(folder, "prod_film")[0]?.place).toBe(id);
+  });
+
   test("not when its show's crew makes something else by now", () => {
     const sent = { ...newShowCrew("series"), sound: !newShowCrew("series").sound };
     const landing = { ...episode(1, [proposal()]), crew: sent };
@@ -484,6 +498,25 @@ describe("a rewrite lands", () => {
       ["shot_a", 4],
       ["shot_b", 5],
     ]);
+  });
+
+  test.each<[string, Partial<ShotProposal>, string | undefined]>([
+    ["keeps none while its words stay", {}, undefined],
+    ["keeps none where the writer fills in its scene's", { place: "The Quay" }, undefined],
+    ["is moved where the writer names another", { place: "The Pier" }, "place_pier"],
+    ["is in its scene's with other words", { description: "Rain on the quay" }, "place_quay"],
+  ])("a film's shot without a place %s", (_, members, place) => {
+    const places = ["quay", "pier"].map((name) => ({
+      id: `place_${name}`,
+      name: `The ${name}`,
+      look: "",
+    }));
+    const shots = [proposal({ description: "What shot_b shows", ...members })];
+    const [one, whole] = [film({ places }), film({ places })];
+    one.run(LANDINGS.landRewrite, rewrite({ shotId: "shot_b", shots }));
+    expect(shotsOf(one, "prod_film")[1]?.place).toBe(place);
+    whole.run(LANDINGS.landRewrite, rewrite({ scenes: [{ n: 1, shots }] }));
+    expect(shotsOf(whole, "prod_film")[0]?.place).toBe(place);
   });
 
   const inScenes = rewrite({

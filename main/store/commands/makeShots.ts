@@ -4,7 +4,7 @@ import type {
   SceneProposal,
   ShotProposal,
 } from "../../../shared/answers.ts";
-import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
+import type { Character, Sequence, Shot, ShowPlace, SpokenLine } from "../../../shared/records.ts";
 import { formerNamesIn } from "../../../shared/show/called.ts";
 import { patched, same } from "../../../shared/values.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
@@ -54,6 +54,9 @@ interface Around {
   before?: readonly Sequence[];
 }
 
+/** The place that the writer names for a film's shot that plays in none of the show's. */
+const ELSEWHERE: ShowPlace = { id: "elsewhere", name: "elsewhere", look: "" };
+
 /** Shots of the writer's proposals. */
 export function makeShots(
   state: CommandState,
@@ -63,23 +66,26 @@ export function makeShots(
 ): Shot[] {
   const cast = [...state.characters(), ...joining];
   const { places, pasted } = requireShow(state);
-  const placeNamed = placeFinder(places);
+  const placeNamed = placeFinder([...places, ELSEWHERE]);
   const replaced = before.flatMap(({ shots }) => shots);
   return proposals.map((proposal) => {
     const { description, camera, seconds, size, sound, line } = proposal;
     const named = proposal.characters.flatMap((name) => personNamed(cast, name)?.id ?? []);
     const inShot = [...new Set(named)];
     const speaker = line && personNamed(cast, line.who);
+    const left = replaced.filter((shot) => shot.description === description);
     // Whoever the creator put into a shot stays there while its words do.
-    const isLeft = replaced.some(
-      (shot) => shot.description === description && same(shot.characters, inShot),
-    );
-    const unseen = !isLeft && isHeardOnly(line, speaker) ? speaker : undefined;
+    const isCastLeft = left.some((shot) => same(shot.characters, inShot));
+    const unseen = !isCastLeft && isHeardOnly(line, speaker) ? speaker : undefined;
     const characters = inShot.filter((id) => id !== unseen?.id);
     const isSeen = speaker !== undefined && characters.includes(speaker.id);
     const inSync = line?.onCamera && !line.offScreen && isSeen;
     // Only a script has voice-overs: whoever else is in the shot says their line there, unless a device carries it.
     const isHere = !pasted && isSeen && line?.offScreen && !line.through;
+    const found = placeNamed(proposal.place);
+    const place = found?.id ?? scenePlace;
+    // A shot without a place keeps none while its words stay, unless the writer moves it out of its scene's.
+    const isStillNowhere = place === scenePlace && left.some((shot) => !shot.place);
     const planned = patched<Omit<Shot, "takes" | "status">>(
       {
         id: context.newId("shot"),
@@ -90,7 +96,7 @@ export function makeShots(
         characters,
       },
       {
-        place: placeNamed(proposal.place)?.id ?? scenePlace,
+        place: found === ELSEWHERE || isStillNowhere ? undefined : place,
         size,
         sound,
         line: line && spoken(isHere ? { ...line, offScreen: false } : line, speaker?.id),
