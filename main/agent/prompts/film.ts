@@ -2,7 +2,14 @@ import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Show } from "../../../shared/records.ts";
 import { filmTemplate } from "../../../shared/show/film.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import { crewRules, ONE_ACTION, pastedScript, SECTIONS, TIME_TO_SAY } from "./sections.ts";
+import {
+  crewRules,
+  ONE_ACTION,
+  pastedScript,
+  SECTIONS,
+  showsPlaces,
+  TIME_TO_SAY,
+} from "./sections.ts";
 
 /** What the writer is told of a film, which is planned in scenes. */
 
@@ -48,6 +55,9 @@ export function filmDialogue({ targetSec, pasted }: Show): string {
   ].join(" ");
 }
 
+/** A shot that leaves its place out is where its scene is. */
+export const FILM_PLACES = showsPlaces('has "elsewhere" as its place, written in English');
+
 export function filmShotRules(show: Show): string[] {
   const template = filmTemplate(show.targetSec);
   const crew = crewOf(show);
@@ -64,5 +74,6 @@ export function filmShotRules(show: Show): string[] {
     `${ONE_ACTION} A sequence of gestures is split into shots and inserts of its own, and handwriting and fine hand work stay in inserts.`,
     filmDialogue(show),
     'Sound: "sound" says for every shot what we hear besides the lines, which is the ambience and every action that makes a sound. Just before the turn or the climax comes a designed silence of 2 to 4 seconds: no music, no lines, only the room\'s tone.',
+    FILM_PLACES,
   ];
 }
