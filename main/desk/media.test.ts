@@ -10,6 +10,7 @@ mkdirSync(join(root, "media"), { recursive: true });
 writeFileSync(join(folder, "outside.png"), "outside");
 writeFileSync(join(root, "media", "clip.mp4"), "0123456789");
 writeFileSync(join(root, "media", "empty.mp4"), "");
+writeFileSync(join(root, "media", "drawing.svg"), "<svg/>");
 writeFileSync(join(root, "media", "a look é.png"), Buffer.from([0xff, 0xd8, 0xff, 0xe0]));
 writeFileSync(join(root, "media", "song.FLAC"), "a song");
 writeFileSync(join(root, "media", "endless.png"), "");
@@ -43,6 +44,8 @@ test.each([
   ["project/media/gone.mp4", 404, "not found"],
   ["project/media", 403, "not a medium"],
   ["project/mivo.json", 403, "not a medium"],
+  // A few parts that use each other would take the window away.
+  ["project/media/drawing.svg", 403, "not a medium"],
   ["project/media/%E0%A4%A.png", 400, "bad path"],
   ["project/..%2Foutside.png", 404, "not found"],
   ["project/media/link.png", 404, "not found"],

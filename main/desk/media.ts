@@ -11,7 +11,6 @@ const TYPES = new Map([
   [".jpeg", "image/jpeg"],
   [".png", "image/png"],
   [".webp", "image/webp"],
-  [".svg", "image/svg+xml"],
   [".mp4", "video/mp4"],
   [".webm", "video/webm"],
   [".mov", "video/quicktime"],

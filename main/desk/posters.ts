@@ -30,7 +30,7 @@ export type Thumbnail = (file: string, size: number) => Promise<Uint8Array | nul
 function posterKind(path: string): "image" | "video" | null {
   const type = typeOf(path) ?? "";
   if (type.startsWith("video/")) return "video";
-  return type.startsWith("image/") && type !== "image/svg+xml" ? "image" : null;
+  return type.startsWith("image/") ? "image" : null;
 }
 
 export const thumbnailBy =

@@ -21,5 +21,5 @@ export function contentPolicy(schemes: readonly string[], development: string | 
   ].join("; ");
 }
 
-/** For the files that the window shows: a picture of the open folder may be a document with scripts in it (SVG). */
+/** For the files that the window shows: a show may come from anybody, and none of them runs a script. */
 export const MEDIA_POLICY = "sandbox; default-src 'none'; style-src 'unsafe-inline'";
