@@ -50,6 +50,8 @@ test.each([
   ["after “Go” and “Stay”", "Go"],
   ["after Ada's line 'I don't know', low drums", "I don't know"],
   ["after ‘I don’t know’", "I don’t know"],
+  ["after 'Give 'em rock 'n' roll, can't you?'", "Give 'em rock 'n"],
+  ["after Tom’s “Wait, and Ada's “Go”", "Go"],
   ["after 'don't go', it returns on the cut", undefined],
   ["after “go”, it returns", "go"],
   ["after “go”, it does not return on the cut", "go"],
@@ -60,8 +62,11 @@ test.each([
   expect(enteredAfter(cue)).toBe(words);
 });
 
-test("a cue that only opens quotations, thousands of them, is read at once", () => {
+test("thousands of cues that only open quotations are read at once", () => {
   const started = performance.now();
-  for (const mark of "«“‘") expect(enteredAfter(`after ${mark.repeat(50_000)}`)).toBeUndefined();
+  for (const mark of ["«", "“", "‘", " 'a"]) {
+    const cue = `after ${mark.repeat(50_000)}`.slice(0, 1999);
+    for (let scene = 0; scene < 1000; scene++) expect(enteredAfter(cue)).toBeUndefined();
+  }
   expect(performance.now() - started).toBeLessThan(1000);
 });
