@@ -17,6 +17,7 @@ import type {
 import { isRecordId } from "../../shared/rules.ts";
 import { spendOf } from "../../shared/takes/spend.ts";
 import { isRecord } from "../../shared/values.ts";
+import { fitsEpisode, MOST } from "../../shared/writer/most.ts";
 import { withLists } from "./commands/handEdited.ts";
 import {
   draftEpisodes,
@@ -62,6 +63,12 @@ const productionProblem: Check = (record) => {
   }
 };
 
+/** A show may come from anybody, and a page that lists more would stand still. */
+function refuseMore(file: string, listed: readonly unknown[] = []): void {
+  if (listed.length <= MOST.listed) return;
+  throw new UnreadableRecord(file, `it lists more than ${MOST.listed}`);
+}
+
 /** What tells a show from another one that has its folder's name by now. */
 interface ShowInFolder {
   id: unknown;
@@ -94,11 +101,16 @@ export class ProjectFolder {
     return { records: records.map(wholeTake).sort(newestFirst(byTime("createdAt"))), problems };
   });
   private readonly charactersOf = memo((reading: readonly FileReading[]): Records<Character> => {
+    refuseMore("characters", reading);
     const { records, problems } = readAll<Character>(reading, "character", characterProblem);
     return { records: records.map(wholeCharacter).sort(byTime("createdAt")), problems };
   });
   private readonly productionsOf = memo((reading: readonly FileReading[]): Records<Production> => {
+    refuseMore("productions", reading);
     const { records, problems } = readAll<Production>(reading, "production", productionProblem);
+    const tooLarge = records.find((one) => !fitsEpisode(wholeProduction(one).sequences));
+    const large = reading.find((one) => "value" in one && one.value === tooLarge);
+    if (large) throw new UnreadableRecord(large.file, "it holds too many scenes, shots or people");
     return {
       records: records.map(wholeProduction).sort(newestFirst(byTime("updatedAt"))),
       problems: [...problems, ...otherVersions(reading, "production")],
@@ -156,6 +168,9 @@ export class ProjectFolder {
 
   state(): FolderState {
     const file = this.file();
+    const show = file.show && wholeShow(file.show);
+    refuseMore(PROJECT_FILE, show?.plan);
+    refuseMore(PROJECT_FILE, show?.places);
     const takes = this.takesOf(this.reader.folder("generations"));
     const characters = this.charactersOf(this.reader.folder("characters"));
     const productions = this.productionsOf(this.reader.folder("productions"));
@@ -168,7 +183,7 @@ export class ProjectFolder {
     return {
       root: this.root,
       identity: folderIdentity(this.root),
-      file: file.show ? { ...file, show: wholeShow(file.show) } : file,
+      file: show ? { ...file, show } : file,
       bible: bible.entries,
       characters: characters.records,
       productions: productions.records,

@@ -254,6 +254,30 @@ test("a plan and places that are no lists read as empty", () => {
   expect(store.state().file.show).toMatchObject({ plan: [], places: [] });
 });
 
+const many = <T>(length: number, one: T): T[] => Array.from({ length }, () => one);
+const show = (members: object) => ({ show: { plan: [], places: [], ...members } });
+const episode = (scenes: number, shots: number, people: number) => ({
+  id: "prod_1",
+  sequences: many(scenes, { shots: many(shots, { characters: many(people, "char_1") }) }),
+});
+test.each([
+  ["mivo.json", show({ places: many(10_000, {}) }), show({ places: many(10_001, {}) })],
+  ["mivo.json", show({ plan: many(10_000, {}) }), show({ plan: many(10_001, {}) })],
+  ["productions/renamed.json", episode(100, 99, 3), episode(100, 100, 3)],
+  ["productions/prod_1.json", episode(1, 600, 50), episode(1, 600, 51)],
+])("%s is refused where it holds more than a page can list", (file, most, tooMuch) => {
+  write(file, JSON.stringify(most));
+  expect(store.state().problems).toEqual([]);
+  write(file, JSON.stringify(tooMuch));
+  const read = () => new ProjectStore(root).state();
+  expect(read).toThrow(expect.objectContaining({ name: "UnreadableRecord", file }));
+});
+
+test.each(["characters", "productions"])("a show of more than 10,000 %s is refused", (folder) => {
+  for (let n = 0; n <= 10_000; n++) write(`${folder}/${n}.json`, "[]");
+  expect(() => store.state()).toThrow(`${folder} could not be read`);
+});
+
 test("a damaged project file does not give way to the former one", () => {
   const { id } = store.file();
   write("plumbrook.json", JSON.stringify({ id }));

@@ -10,6 +10,19 @@ export const MOST = {
   shots: 600,
   /** The characters that a shot names. */
   inShot: 50,
+  /** The people of a show, its places and its episodes, and an episode's scenes and shots together. */
+  listed: 10_000,
   /** The bytes of a character's or a place's name, as a prompt counts them. */
   nameBytes: 200,
 };
+
+interface Scene {
+  shots: readonly { characters: readonly unknown[] }[];
+}
+
+/** Whether the scenes of an episode hold no more shots, and people in them, than an answer may. */
+export function fitsEpisode(scenes: readonly Scene[]): boolean {
+  const shots = scenes.flatMap((scene) => scene.shots);
+  const people = shots.reduce((sum, { characters }) => sum + characters.length, 0);
+  return scenes.length + shots.length <= MOST.listed && people <= MOST.shots * MOST.inShot;
+}

@@ -160,6 +160,10 @@ describe("shots", () => {
       shots: [{ seconds: 4 }, { seconds: 10 }],
     });
     expect(episode({ scenes: [] })).toBe("invalid_answer scenes");
+    const long = { shots: Array(600).fill(shot) };
+    expect(episode({ scenes: Array(17).fill(long) }), "more than a show may hold").toBe(
+      "invalid_answer scenes",
+    );
     expect(episode({ newCast: [{ name: "", look: "grey coat" }] })).toBe(
       "invalid_answer newCast.name",
     );

@@ -8,7 +8,7 @@ import type {
 import type { FormatId, PlanBeat, ShotSize, SpokenThrough } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { type Patch, patched } from "../../../shared/values.ts";
-import { MOST } from "../../../shared/writer/most.ts";
+import { fitsEpisode, MOST } from "../../../shared/writer/most.ts";
 import type { Fields } from "../../providers/fields.ts";
 import type { AnswerRead } from "../types.ts";
 import {
@@ -77,7 +77,7 @@ function scenesOf(value: unknown, format: FormatId): SceneProposal[] {
     const axis = optional(scene.axis, "scenes.axis");
     return { n, ...(axis !== undefined && { axis }), shots: shots(scene.shots, format) };
   });
-  return scenes.length > 0 ? scenes : fail("scenes");
+  return scenes.length > 0 && fitsEpisode(scenes) ? scenes : fail("scenes");
 }
 
 function shots(value: unknown, format: FormatId): ShotProposal[] {
