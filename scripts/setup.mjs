@@ -2,7 +2,15 @@
 // drives. Runs before any package is installed, so it uses Node's own modules alone, and only
 // what old versions of them have too: an old Node.js must get as far as saying that it is old.
 import { spawnSync } from "node:child_process";
-import { accessSync, constants, existsSync, readFileSync, realpathSync, statSync } from "node:fs";
+import {
+  accessSync,
+  constants,
+  existsSync,
+  readdirSync,
+  readFileSync,
+  realpathSync,
+  statSync,
+} from "node:fs";
 import { homedir } from "node:os";
 import { basename, delimiter, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -33,10 +41,29 @@ export function checkNode(/** @type {string} */ version) {
   }
 }
 
+/** One start as root, by sudo, leaves folders that the next one can't write over. */
+export function checkOwner(/** @type {string[]} */ names, root = ROOT) {
+  const closed = names
+    .map((name) => join(root, name))
+    .filter((folder) => isClosed(folder) || entriesOf(folder).some(isClosed));
+  if (closed.length === 0) return;
+  const folders = closed.map((folder) => `"${folder}"`).join(" ");
+  throw new SetUpProblem(
+    `Another user has started Mivo here, as sudo does, and left files that you can't change. Make them yours, then start again:\nsudo chown -R $(id -u) ${folders}`,
+  );
+}
+
+const entriesOf = (/** @type {string} */ folder) =>
+  existsSync(folder) ? readdirSync(folder).map((name) => join(folder, name)) : [];
+
+const isClosed = (/** @type {string} */ file) =>
+  existsSync(file) && !allows(file, constants.R_OK | constants.W_OK);
+
 export function installPackages() {
   const wanted = readLock("package-lock.json");
   const installed = readLock("node_modules/.package-lock.json");
   if (wanted && installed && packagesMatch(wanted, installed)) return;
+  checkOwner(["node_modules"]);
   console.log("Installing Mivo's packages…");
   // Electron asks for a newer Node.js than Mivo does, but runs on a Node.js of its own.
   const quiet = ["--no-audit", "--no-fund", "--loglevel=error"];
@@ -125,9 +152,11 @@ function onPath(/** @type {string} */ name) {
   return folders.map((folder) => join(folder, name)).find(runnable);
 }
 
-function runnable(/** @type {string} */ file) {
+const runnable = (/** @type {string} */ file) => allows(file, constants.X_OK);
+
+function allows(/** @type {string} */ file, /** @type {number} */ use) {
   try {
-    accessSync(file, constants.X_OK);
+    accessSync(file, use);
     return true;
   } catch {
     return false;

@@ -1,8 +1,18 @@
-import { mkdtempSync, symlinkSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import { checkNode, findChromium, packagesMatch } from "./setup.mjs";
+import { checkNode, checkOwner, findChromium, packagesMatch } from "./setup.mjs";
+
+/** Nothing is closed to root, who may run the tests. */
+vi.mock("node:fs", async (original) => {
+  const fs = await original<typeof import("node:fs")>();
+  const accessSync: typeof fs.accessSync = (file, mode) => {
+    if (fs.statSync(file).mode & 0o200) fs.accessSync(file, mode);
+    else throw new Error("EACCES");
+  };
+  return { ...fs, accessSync };
+});
 
 test.each([
   ["20.19.0", true],
@@ -47,4 +57,16 @@ test("a Chromium that can't write the profile is left for another browser", () =
   vi.stubEnv("MIVO_CHROMIUM", "");
   expect(findChromium()).toBe(join(folder, "google-chrome"));
   vi.unstubAllEnvs();
+});
+
+test("the folders that another user's start left closed are named, with what opens them", () => {
+  const root = mkdtempSync(join(tmpdir(), "mivo-clone-"));
+  for (const folder of ["dist", "bin/fonts", "mine/own"]) {
+    mkdirSync(join(root, folder), { recursive: true });
+  }
+  for (const theirs of ["dist", "bin/fonts"]) chmodSync(join(root, theirs), 0o500);
+  expect(() => checkOwner(["mine", "not there"], root)).not.toThrow();
+  expect(() => checkOwner(["dist", "mine", "bin"], root)).toThrow(
+    `sudo chown -R $(id -u) "${join(root, "dist")}" "${join(root, "bin")}"`,
+  );
 });

@@ -1,4 +1,3 @@
-import { userInfo } from "node:os";
 import { basename, dirname } from "node:path";
 import type { Dialogs, FileFilter, Paths, Pictures, ShellWindow } from "../types.ts";
 import { chooseFiles } from "./panels/filePanel.ts";
@@ -20,7 +19,7 @@ const PREVIEW = { longestSide: 560, quality: 80 };
 
 export function createDialogs({ panels, paths, pictures, language }: DialogDeps): Dialogs {
   async function places(words: PanelWords): Promise<Place[]> {
-    const volumes = await readVolumes(userInfo().username);
+    const volumes = await readVolumes(process.env.USER);
     const all: Place[] = [
       { path: paths.home, label: words.home, sign: "home" },
       { path: paths.documents, label: words.documents, sign: "folder" },

@@ -44,10 +44,11 @@ export async function kindOf(path: string): Promise<"folder" | "file" | null> {
   return found.isDirectory() ? "folder" : "file";
 }
 
-/** The drives that the person plugged in. */
-export async function readVolumes(user: string): Promise<string[]> {
+/** The drives that the person plugged in. Somebody without a name, as in a container, has none of their own. */
+export async function readVolumes(user: string | undefined): Promise<string[]> {
+  const own = user ? [`/media/${user}`, `/run/media/${user}`] : [];
   const volumes = await Promise.all(
-    [`/media/${user}`, `/run/media/${user}`, "/Volumes"].map(async (parent) => {
+    [...own, "/Volumes"].map(async (parent) => {
       const names = await readdir(parent).catch(() => []);
       return names.map((name) => join(parent, name));
     }),
