@@ -55,9 +55,10 @@ import { inside } from "./within.ts";
 const NAMED_BY_ID = /^(productions|characters)\/([^/]+)\.json$/;
 
 const productionProblem: Check = (record) => {
+  if (!passes<Production>(anyRecord, record)) return null;
   try {
-    if (passes<Production>(anyRecord, record)) withLists(record);
-    return null;
+    const isListed = fitsEpisode(withLists(record).sequences);
+    return isListed ? null : "it holds more scenes, shots or people than a page can list";
   } catch {
     return "its sequences or shots are not lists";
   }
@@ -108,9 +109,6 @@ export class ProjectFolder {
   private readonly productionsOf = memo((reading: readonly FileReading[]): Records<Production> => {
     refuseMore("productions", reading);
     const { records, problems } = readAll<Production>(reading, "production", productionProblem);
-    const tooLarge = records.find((one) => !fitsEpisode(wholeProduction(one).sequences));
-    const large = reading.find((one) => "value" in one && one.value === tooLarge);
-    if (large) throw new UnreadableRecord(large.file, "it holds too many scenes, shots or people");
     return {
       records: records.map(wholeProduction).sort(newestFirst(byTime("updatedAt"))),
       problems: [...problems, ...otherVersions(reading, "production")],

@@ -261,16 +261,25 @@ const episode = (scenes: number, shots: number, people: number) => ({
   sequences: many(scenes, { shots: many(shots, { characters: many(people, "char_1") }) }),
 });
 test.each([
-  ["mivo.json", show({ places: many(10_000, {}) }), show({ places: many(10_001, {}) })],
-  ["mivo.json", show({ plan: many(10_000, {}) }), show({ plan: many(10_001, {}) })],
-  ["productions/renamed.json", episode(100, 99, 3), episode(100, 100, 3)],
-  ["productions/prod_1.json", episode(1, 600, 50), episode(1, 600, 51)],
-])("%s is refused where it holds more than a page can list", (file, most, tooMuch) => {
-  write(file, JSON.stringify(most));
+  ["places", show({ places: many(10_000, {}) }), show({ places: many(10_001, {}) })],
+  ["planned episodes", show({ plan: many(10_000, {}) }), show({ plan: many(10_001, {}) })],
+])("a show of more %s than a page can list is refused", (_, most, tooMuch) => {
+  write("mivo.json", JSON.stringify(most));
   expect(store.state().problems).toEqual([]);
+  write("mivo.json", JSON.stringify(tooMuch));
+  expect(() => store.state()).toThrow("mivo.json could not be read");
+});
+
+test.each([
+  ["scenes and shots", episode(100, 99, 3), episode(100, 100, 3)],
+  ["people", episode(1, 600, 50), episode(1, 600, 51)],
+])("an episode of more %s than a page can list is left out, and named", (_, most, tooMuch) => {
+  const file = "productions/renamed.json";
+  write(file, JSON.stringify(most));
+  expect(store.state()).toMatchObject({ productions: [{ id: "prod_1" }], problems: [] });
   write(file, JSON.stringify(tooMuch));
-  const read = () => new ProjectStore(root).state();
-  expect(read).toThrow(expect.objectContaining({ name: "UnreadableRecord", file }));
+  const read = new ProjectStore(root).state();
+  expect(read).toMatchObject({ productions: [], problems: [{ file }] });
 });
 
 test.each(["characters", "productions"])("a show of more than 10,000 %s is refused", (folder) => {
