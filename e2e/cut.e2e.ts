@@ -6,7 +6,7 @@ import { createCutRenderer } from "../main/cut/client.ts";
 import { episode, made, scene } from "../main/cut/episode.fixture.ts";
 import { fcpxml } from "../main/cut/fcpxml/fcpxml.ts";
 import { srt } from "../main/cut/subtitles.ts";
-import { captions, cutSpec, type RenderInput } from "../main/cut/timeline.ts";
+import { captions, type RenderInput, renderSpec } from "../main/cut/timeline.ts";
 import { createFakeShell } from "../main/shell/fake.fixture.ts";
 import { temporaryFolder } from "./home.ts";
 import { openDesk } from "./shell/desk.ts";
@@ -107,7 +107,7 @@ function listener(movie: string): (hertz: number, atSec: number) => number {
 
 test("an episode's records become its movie, to the frame and to the sound", async () => {
   const progress: number[] = [];
-  const movie = await cut.renderCut(cutSpec(input), (done) => progress.push(done));
+  const movie = await cut.renderCut(renderSpec(input, "cut"), (done) => progress.push(done));
   expect(movie.durationSec).toBeCloseTo(128 / 24, 2);
   expect(progress[0]).toBe(0);
 
@@ -155,7 +155,7 @@ test("players read the subtitles whole", () => {
 });
 
 test("the editor timeline is well-formed, and its times are exact", async () => {
-  const timeline = fcpxml(cutSpec(input), "Salt & <Pepper>");
+  const timeline = fcpxml(renderSpec(input, "cut"), "Salt & <Pepper>");
   const times = [...timeline.matchAll(/ (?:offset|start|duration|time|frameDuration)="(.*?)"/g)];
   expect(times.filter(([, time]) => !/^(?:0|[1-9]\d*\/(?:24|2400))s$/.test(time ?? ""))).toEqual(
     [],

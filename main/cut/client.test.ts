@@ -6,7 +6,7 @@ import { createFakeShell } from "../shell/fake.fixture.ts";
 import { type CutRenderer, createCutRenderer } from "./client.ts";
 import { episode, scene } from "./episode.fixture.ts";
 import { parseCutLine } from "./events.ts";
-import { cutSpec } from "./timeline.ts";
+import { renderSpec } from "./timeline.ts";
 
 let folder: string;
 let cut: CutRenderer;
@@ -27,7 +27,7 @@ function program(script: string) {
   chmodSync(join(bin, "mivo-cut"), 0o755);
 }
 
-const spec = cutSpec(episode("series", [scene([{}])], { out: "/movie.mp4" }));
+const spec = renderSpec(episode("series", [scene([{}])], { out: "/movie.mp4" }), "cut");
 const print = (...lines: object[]) =>
   lines.map((line) => `printf '%s\\n' '${JSON.stringify(line)}'`).join("\n");
 const done = { type: "done", out: "/movie.mp4", durationSec: 2 };

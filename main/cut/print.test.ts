@@ -7,7 +7,7 @@ import { cutFilePath } from "../../shared/cut/movieFile.ts";
 import type { RenderSpec } from "../../shared/renderSpec.ts";
 import { episode, made, scene } from "./episode.fixture.ts";
 import { cutCurrent, cutPrint, printOf } from "./print.ts";
-import { cutSpec } from "./timeline.ts";
+import { renderSpec } from "./timeline.ts";
 
 let base: string;
 beforeEach(() => {
@@ -28,7 +28,10 @@ const specIn = (root: string, clip = "clip") => {
   const durations = { [`media/lab/${clip}.mp4`]: 4, "media/lab/voice.wav": 4 };
   const shots = [{ selectedTake: clip, read: "voice", lips: true, line }];
   const out = join(root, cutFilePath("prod_one"));
-  return cutSpec(episode("series", [scene(shots)], { root, out, generations, durations }));
+  return renderSpec(
+    episode("series", [scene(shots)], { root, out, generations, durations }),
+    "cut",
+  );
 };
 
 function write(root: string, print: string) {

@@ -1,7 +1,7 @@
 import { basename } from "node:path";
 import { expect, test } from "vitest";
 import { episode, made, scene } from "./episode.fixture.ts";
-import { boardSpec, captions, cutSpec } from "./timeline.ts";
+import { captions, renderSpec } from "./timeline.ts";
 
 const line = { text: " Who is there? " };
 
@@ -46,7 +46,7 @@ const members = (entries: readonly object[]) =>
   entries.map((entry) => Object.keys(entry).slice(1).join(" "));
 
 test("the document holds its members in one order, and leaves out what does not apply", () => {
-  const spec = cutSpec(everything());
+  const spec = renderSpec(everything(), "cut");
   expect(members([spec])).toEqual([
     "out width height fps picture sound captions captionStyle loudness evenLines evenClips",
   ]);
@@ -72,7 +72,7 @@ test("the document holds its members in one order, and leaves out what does not 
 });
 
 test("sounds have the levels of the episode, and music gives way to every line", () => {
-  const { sound } = cutSpec(everything());
+  const { sound } = renderSpec(everything(), "cut");
   const gains = sound.map(({ gain }) => gain);
   // A clip under a read, the read, a line from its clip, a muted clip and its new voice, and music set too high.
   expect(gains).toEqual([expect.closeTo(0.7 * 0.6), 0.5, 0.5, 0, 0.5, 1]);
@@ -85,7 +85,7 @@ test("sounds have the levels of the episode, and music gives way to every line",
 });
 
 test("the board shows pictures alone, and hears reads alone", () => {
-  const spec = boardSpec(everything());
+  const spec = renderSpec(everything(), "board");
   expect(spec.picture.map(({ kind }) => kind)).toEqual([
     "gap",
     "gap",
@@ -122,6 +122,6 @@ test.each([
 ] as const)("a %s with %o has its frame", (format, edited, burnCaptions, frame) => {
   const input = episode(format, [scene([{}])], { edited });
   if (burnCaptions !== undefined) input.production.sound = { burnCaptions };
-  const { width, height, captionStyle, letterboxBar } = cutSpec(input);
+  const { width, height, captionStyle, letterboxBar } = renderSpec(input, "cut");
   expect([width, height, captionStyle !== undefined, letterboxBar]).toEqual(frame);
 });

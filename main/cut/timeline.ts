@@ -7,6 +7,7 @@ import {
   type PlacedShot,
   type PlacedSound,
 } from "../../shared/cut/layout.ts";
+import type { CutForm } from "../../shared/cut/movieFile.ts";
 import { lineSpans, MUSIC_CUT, MUSIC_GIVES_WAY, type Span } from "../../shared/cut/music.ts";
 import { CLIP_LEVEL, type Lengths } from "../../shared/cut/sound.ts";
 import { FPS, given } from "../../shared/cut/timing.ts";
@@ -93,13 +94,10 @@ function timeline(input: RenderInput, board: boolean): Timeline {
   };
 }
 
-function specOf(input: RenderInput, board: boolean): RenderSpec {
-  const { lines: _, ...spec } = timeline(input, board);
+export function renderSpec(input: RenderInput, which: CutForm): RenderSpec {
+  const { lines: _, ...spec } = timeline(input, which === "board");
   return spec;
 }
-
-export const boardSpec = (input: RenderInput): RenderSpec => specOf(input, true);
-export const cutSpec = (input: RenderInput): RenderSpec => specOf(input, false);
 
 export const captions = (input: RenderInput, board = false): Caption[] =>
   timeline(input, board).lines;

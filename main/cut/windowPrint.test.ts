@@ -4,7 +4,7 @@ import type { CutForm } from "../../shared/cut/movieFile.ts";
 import type { Shot, ShotEdit, Show, SpokenLine } from "../../shared/records.ts";
 import { episode, made, scene } from "./episode.fixture.ts";
 import { cutPrint } from "./print.ts";
-import { boardSpec, cutSpec } from "./timeline.ts";
+import { renderSpec } from "./timeline.ts";
 
 /** The window tells by the records alone whether a movie is current: by the same members that main renders. */
 
@@ -32,9 +32,8 @@ const forms = ["board", "cut"] as const;
 
 function printsOf(shot: Partial<Shot>, form: CutForm, edited: Partial<Show>) {
   const input = episode("vertical", [scene([shot])], { generations: takes, durations, edited });
-  const spec = form === "board" ? boardSpec(input) : cutSpec(input);
   return {
-    main: cutPrint(spec, input.root),
+    main: cutPrint(renderSpec(input, form), input.root),
     window: moviePrint(input.show, input.production, form),
   };
 }

@@ -8,7 +8,7 @@ import { takeOf } from "../../shared/takes/landed.ts";
 import { filmCard } from "../cut/card.ts";
 import type { Measure } from "../cut/measure.ts";
 import { showPath } from "../cut/showPath.ts";
-import { boardSpec, cutSpec, type RenderInput } from "../cut/timeline.ts";
+import { type RenderInput, renderSpec } from "../cut/timeline.ts";
 import type { ProjectStore } from "../store/store.ts";
 import { tm } from "../strings/lookup.ts";
 import type { ShowHandlerDeps } from "./deps.ts";
@@ -65,9 +65,6 @@ export function createReadInput(
   };
 }
 
-const specFor = (input: RenderInput, which: CutForm): RenderSpec =>
-  which === "board" ? boardSpec(input) : cutSpec(input);
-
 /** Which of a movie's files must be there. */
 export type NeededFiles = (spec: RenderSpec) => ReadonlySet<string>;
 
@@ -80,7 +77,9 @@ function requireMedia(input: RenderInput, which: CutForm, neededFiles: NeededFil
   const lost = mediaOf(production, generations).filter((path) => !Object.hasOwn(durations, path));
   if (lost.length === 0) return;
   const found = Object.fromEntries(lost.map((path) => [path, 1]));
-  const needed = neededFiles(specFor({ ...input, durations: { ...durations, ...found } }, which));
+  const needed = neededFiles(
+    renderSpec({ ...input, durations: { ...durations, ...found } }, which),
+  );
   const file = lost.find((path) => needed.has(join(root, path)));
   if (file === undefined) return;
   const shots = production.sequences.flatMap((sequence) => sequence.shots);
@@ -96,7 +95,7 @@ export function specOf(
   which: CutForm,
   neededFiles: NeededFiles = playedFiles,
 ): RenderSpec {
-  const spec = specFor(input, which);
+  const spec = renderSpec(input, which);
   for (const file of playedFiles(spec)) showPath(input.root, relative(input.root, file), true);
   requireMedia(input, which, neededFiles);
   return spec;

@@ -40,7 +40,7 @@ export function pastCeiling(
   return null;
 }
 
-/* The desk as a whole. No release build sets such a ceiling. */
+/* The desk as a whole. No build sets such a ceiling. */
 
 /** Fails where nobody can tell what the folder spent. */
 function recordedSpend(root: string): number {
