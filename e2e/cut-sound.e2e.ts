@@ -108,27 +108,28 @@ test("a piece of music is paid once and plays, no Undo takes the first one away,
   await expect.poll(music).toMatch(/^media\/music\//);
   land();
   await page.getByText("Your own music.").waitFor();
-  // The piece that was paid meanwhile comes into its place once that is taken back.
-  await press(/^Undo/).click();
-  await page.getByText(/^Composed for this episode by /).waitFor();
-  const second = new ProjectStore(root).state().generations.find(({ kind }) => kind === "music");
-  await expect.poll(music).toBe(second?.output?.path);
+  // The piece that was paid meanwhile is offered beside the first one, which an Undo brings back.
+  await press(/^Compose another piece · /).waitFor();
   await press(/^Undo/).click();
   await expect.poll(music).toBe(first);
+  const choose = async (take: string) => {
+    await press("Use another piece").click();
+    await page.getByRole("menu").getByText(take).click();
+  };
+  await choose("Take 2");
+  const second = new ProjectStore(root).state().generations.find(({ kind }) => kind === "music");
+  await expect.poll(music).toBe(second?.output?.path);
 
-  // So does one that was paid while an earlier piece was chosen.
+  // Nor does one take the place of a piece that was chosen again while it was composed.
   const landThird = heldBack("music");
   await press(/^Compose another piece · /).click();
   await page.getByText(/^Composing a piece/).waitFor();
-  await press("Use another piece").click();
-  await page.getByRole("menu").getByText("Take 2").click();
+  await choose("Take 1");
+  await expect.poll(music).toBe(first);
+  await choose("Take 2");
   await expect.poll(music).toBe(second?.output?.path);
   landThird();
   await press(/^Compose another piece · /).waitFor();
-  expect(music()).toBe(second?.output?.path);
-  await press(/^Undo/).click();
-  const third = new ProjectStore(root).state().generations.find(({ kind }) => kind === "music");
-  await expect.poll(music).toBe(third?.output?.path);
   await press(/^Undo/).click();
   await expect.poll(music).toBe(first);
 

@@ -100,30 +100,6 @@ test("a picture that the creator brought meanwhile stays", async () => {
   expect(window.clearReplacement(KEY, PICTURE)).toBe(false);
 });
 
-test("music that the creator chose something else before waits for the Undo of that", async () => {
-  const window = await openWindow();
-  clockAt(5);
-  window.markReplacements(KEY, ["music"]);
-  const piece = (id: string, minute: number) =>
-    landed(id, { createdAt: at(minute), links: { role: "music", productionId: "prod_1" } });
-  const [first, second] = [piece("gen_1", 1), piece("gen_2", 6)];
-  const awaited = (music: string): unknown[] => {
-    const productions = [production([], {}, { sound: { music } })];
-    const records = { ...folder(undefined, first, second), productions };
-    return window.awaitedPicks(records, "prod_1").map(({ intent }) => intent);
-  };
-  const held = "media/lab/gen_1";
-  window.setReplacementAside(KEY, "music", held);
-  expect(awaited("media/music/own.mp3")).toEqual([]);
-  // They bring another file, and take both back.
-  window.setReplacementAside(KEY, "music", "media/music/own.mp3");
-  expect(awaited("media/music/other.mp3")).toEqual([]);
-  expect(awaited("media/music/own.mp3")).toEqual([]);
-  expect(awaited(held)).toMatchObject([{ patch: { music: "media/lab/gen_2" } }]);
-  expect(window.clearReplacement(KEY, "music")).toBe(true);
-  expect(awaited(held)).toEqual([]);
-});
-
 test("a redrawn design is chosen in whichever episode is open, and once", async () => {
   const window = await openWindow();
   const OTHER = "prj_1/prod_2";

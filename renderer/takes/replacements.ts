@@ -34,8 +34,6 @@ interface Marks {
   askedAt: Map<string, string>;
   /** Those of an earlier window whose take may have been chosen by then. */
   earlier: Set<string>;
-  /** The marks that the creator chose something else before, with what the slot held until then. */
-  setAside: Map<SlotKey, { askedAt: string; held: string | undefined }>;
 }
 
 /** The marks of each production that was looked at since the window opened, and those of each show's design. */
@@ -67,7 +65,7 @@ function marksOf(production: string, slot: SlotKey): Marks {
   for (const [name, at] of Object.entries(isRecord(kept) ? kept : {})) {
     if (isKept(at)) askedAt.set(name, at);
   }
-  const marks = { key, askedAt, earlier: new Set(askedAt.keys()), setAside: new Map() };
+  const marks = { key, askedAt, earlier: new Set(askedAt.keys()) };
   loaded.set(key, marks);
   return marks;
 }
@@ -87,7 +85,6 @@ export function markReplacements(key: string, slots: readonly SlotKey[]): void {
     const marks = marksOf(key, slot);
     marks.askedAt.set(slot, now);
     marks.earlier.delete(slot);
-    marks.setAside.delete(slot);
     return marks;
   });
   for (const marks of new Set(marked)) save(marks);
@@ -97,22 +94,9 @@ export function markReplacements(key: string, slots: readonly SlotKey[]): void {
 export function clearReplacement(key: string, slot: SlotKey): boolean {
   const marks = marksOf(key, slot);
   marks.earlier.delete(slot);
-  marks.setAside.delete(slot);
   const wasMarked = marks.askedAt.delete(slot);
   if (wasMarked) save(marks);
   return wasMarked;
-}
-
-/**
- * The creator chose something else, in the place of what the slot held. Once an Undo takes that back, the replacement is
- * awaited again.
- */
-export function setReplacementAside(key: string, slot: SlotKey, held: string | undefined): void {
-  const marks = marksOf(key, slot);
-  const askedAt = marks.askedAt.get(slot);
-  if (askedAt === undefined) return;
-  clearReplacement(key, slot);
-  marks.setAside.set(slot, { askedAt, held });
 }
 
 /** The slot's take is being chosen now: once it is held, its mark is no leftover of an earlier window. */
@@ -140,16 +124,8 @@ function isOverruled(slot: TakeSlot, records: SlotRecords, askedAt: string): boo
   return chosen !== undefined && isOwnPicture(chosen) && isSince(chosen, askedAt);
 }
 
-/** Takes up again the marks whose slot has back what it held, and drops those that are settled otherwise. */
+/** Drops the marks of what has been settled otherwise. */
 function settleMarks(key: string, slots: readonly TakeSlot[], records: SlotRecords): void {
-  for (const slot of slots) {
-    const slotKey = slotKeyOf(slot);
-    const { askedAt, setAside } = marksOf(key, slotKey);
-    const aside = setAside.get(slotKey);
-    if (!aside || slotChoice(slot, records) !== aside.held) continue;
-    setAside.delete(slotKey);
-    askedAt.set(slotKey, aside.askedAt);
-  }
   const settled = slots.filter((slot) => {
     const slotKey = slotKeyOf(slot);
     const marks = marksOf(key, slotKey);

@@ -16,7 +16,7 @@ import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
 import { asProviderPut, knownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
-import { keepMusic } from "../state/choices.ts";
+import { chooseTake, keepChoice } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
 import { useTakeSender } from "../state/sender.ts";
 import { pushUndo } from "../state/undo.ts";
@@ -96,15 +96,16 @@ function MusicPresses({
   const { usd } = itemPrices(data, item, undefined);
   const isOver = money.over(usd);
   const gone = goneWords(t, data, item ? [item] : []);
-  const { takes, held } = slotView(data, { kind: "music", productionId: production.id });
+  const slot = { kind: "music", productionId: production.id } as const;
+  const { takes, held } = slotView(data, slot);
 
-  async function choose(path: string): Promise<void> {
-    const chosen = await edits.act({
+  function silence(): void {
+    keepChoice(data, "music");
+    void edits.act({
       type: "editEpisodeSound",
       productionId: production.id,
-      patch: { music: path },
+      patch: { music: "" },
     });
-    if (chosen) keepMusic(data, music);
   }
   return (
     <>
@@ -127,7 +128,7 @@ function MusicPresses({
           label={t("episode:cut.otherPiece")}
           takes={takes}
           held={held}
-          onPick={({ output }) => void choose(output.path)}
+          onPick={(take) => chooseTake(data, edits, slot, take)}
         />
       )}
       <p>
@@ -138,7 +139,7 @@ function MusicPresses({
             attempt(async () => {
               const imported = await mivo.importMusic(production.id);
               if (!imported) return;
-              keepMusic(data, music);
+              keepChoice(data, "music");
               pushUndo(data.key, imported.inverse);
             })
           }
@@ -146,7 +147,7 @@ function MusicPresses({
           {t("episode:cut.ownMusic")}
         </Press>
         {DOT_SEPARATOR}
-        <Press look="text" disabled={!hasMusic} onClick={() => choose("")}>
+        <Press look="text" disabled={!hasMusic} onClick={silence}>
           {t("episode:cut.noMusicPress")}
         </Press>
       </p>

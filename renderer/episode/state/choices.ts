@@ -1,8 +1,4 @@
-import {
-  clearReplacement,
-  replacementsKey,
-  setReplacementAside,
-} from "../../takes/replacements.ts";
+import { clearReplacement, replacementsKey } from "../../takes/replacements.ts";
 import {
   type FinishedTake,
   holdsTake,
@@ -19,13 +15,8 @@ import type { EpisodeData } from "./data.ts";
 type Episode = Pick<EpisodeData, "state" | "production">;
 
 /** A take that was asked for earlier does not take the slot when it lands. */
-function keepChoice({ state, production }: Episode, slot: SlotKey): void {
+export function keepChoice({ state, production }: Episode, slot: SlotKey): void {
   clearReplacement(replacementsKey(state.file.id, production.id), slot);
-}
-
-/** The same for music, until an Undo puts back what it `held`. */
-export function keepMusic({ state, production }: Episode, held: string | undefined): void {
-  setReplacementAside(replacementsKey(state.file.id, production.id), "music", held);
 }
 
 export function chooseTake(
