@@ -1,6 +1,7 @@
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { FolderState } from "../../shared/folder.ts";
 import type { Production, Take } from "../../shared/records.ts";
+import { madeAt } from "../../shared/takes/madeAt.ts";
 import { acquiredBy, countedUsd, knownCost, settlementOf } from "../../shared/takes/money.ts";
 import type { Likeness } from "../store/likeness.ts";
 import { recordText } from "../store/recordFiles.ts";
@@ -141,7 +142,7 @@ export function provenanceText(
     shot: { production: production && named(production), code, looseShot: loose },
     acquisition: acquisitionOf(take, productions),
     cost: costOf(take),
-    createdAt: take.createdAt,
+    createdAt: madeAt(take),
     finishedAt: take.finishedAt,
     providerJob: take.remote?.id,
   });

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import { normalizeParams } from "../../shared/catalog/params.ts";
 import type { Catalog, MediaModel } from "../../shared/catalog/types.ts";
 import type { Take } from "../../shared/records.ts";
@@ -12,12 +11,12 @@ export interface NewTakeFacts {
   catalog: Catalog;
   estimateUsd: number;
   createdAt: string;
-  /** Where the provider answers, when it takes the desk's own id for a task. */
-  intentOrigin: string | undefined;
+  /** Where its provider takes the desk's own id for a task. */
+  intent: Take["intent"];
 }
 
 export function newTake(model: MediaModel, request: TakeRequest, facts: NewTakeFacts): Take {
-  const { catalog, estimateUsd, createdAt, intentOrigin } = facts;
+  const { catalog, estimateUsd, createdAt, intent } = facts;
   const { prompt, presets, params, references, links, madeOf } = request;
   const { camera, look } = presets;
   const catalogAt = catalogDateOf(catalog, model);
@@ -42,8 +41,6 @@ export function newTake(model: MediaModel, request: TakeRequest, facts: NewTakeF
     ...(links && { links }),
     origin: "lab",
     createdAt,
-    ...(intentOrigin !== undefined && {
-      intent: { id: randomUUID(), at: createdAt, origin: intentOrigin },
-    }),
+    ...(intent && { intent }),
   };
 }

@@ -18,7 +18,7 @@ import type { Take } from "../../shared/records.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
 import type { JobState } from "../providers/contracts.ts";
 import { Elsewhere, Refusal, TaskEnded, TaskLost, Uncertain } from "../providers/failures.ts";
-import { film } from "../store/commands/commands.fixture.ts";
+import { film, NOW, take } from "../store/commands/commands.fixture.ts";
 import { writeFolder } from "../store/desk.fixture.ts";
 import { besideOf, diskFull } from "../store/recordFiles.ts";
 import { ProjectStore } from "../store/store.ts";
@@ -257,6 +257,21 @@ test("a model that bills past its cited price is held back", async () => {
   const { runner, end } = desk({ picture: draws(0.9) }, { priceBroken });
   await end(runner.generate(request({ modelKey: askable.key })));
   expect(priceBroken).toHaveBeenCalledWith(askable.key, 0.9, 0.05);
+});
+
+test("new takes are the newest of their folder in the order of their press, whatever dates it holds", () => {
+  const { runner, store } = desk({ picture: draws() });
+  const ahead = ["2031-01-02T05:00:00+09:00", "2031-01-01T12:00:00.000Z", "+010000-01-01", "?", 8];
+  ahead.forEach((createdAt, n) => {
+    const file = store.p(`generations/gen_${n}.json`);
+    writeFileSync(file, JSON.stringify({ ...take(`gen_${n}`), createdAt }));
+  });
+  const asked = [request(), request(), request({ modelKey: askable.key })];
+  const made = asked.map((one) => runner.generate(one).id);
+  const ids = store.state().generations.map(({ id }) => id);
+  expect(ids.slice(0, 5)).toEqual([...made.toReversed(), "gen_0", "gen_1"]);
+  // Its service forgets a task after a while, by the clock.
+  expect(store.generation(ids[0] ?? "")?.intent?.at).toBe(NOW);
 });
 
 /* The folder */

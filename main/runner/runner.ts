@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { statSync } from "node:fs";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { providerName } from "../../shared/catalog/providers.ts";
@@ -135,6 +136,12 @@ export function createRunner(deps: RunnerDeps): Runner {
     alone(foundNoRoom(take) ? end.finally(quietly(deps.changed)) : end);
   };
   const isActive = ({ id }: Take): boolean => inflight.has(id) || tracking.takes.has(id);
+
+  /** The newest take is the one that its creator waits for, also where the clock was set back, or another Mac's is ahead. */
+  function dateAfter([newest]: readonly Take[]): string {
+    const latest = Date.parse(newest?.createdAt ?? "") || 0;
+    return new Date(Math.max(now(), latest + 1)).toISOString();
+  }
 
   /* Sending */
 
@@ -343,8 +350,12 @@ export function createRunner(deps: RunnerDeps): Runner {
       const unsent = newTake(model, request, {
         catalog: offered,
         estimateUsd: usd,
-        createdAt: iso(),
-        intentOrigin: intents && originOf(baseOf(model.provider, endpoints)),
+        createdAt: dateAfter(store.state().generations),
+        intent: intents && {
+          id: randomUUID(),
+          at: iso(),
+          origin: originOf(baseOf(model.provider, endpoints)),
+        },
       });
       const load = {
         way: model.provider,

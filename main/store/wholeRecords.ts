@@ -200,13 +200,23 @@ function filledCharacter(character: Character): Character {
 /** What names no file is none. */
 const isFile = (file: { path: string }): boolean => isRecord(file) && typeof file.path === "string";
 
+/** As the desk writes it, since dates are compared as texts. The year 10000 would come before 2027. */
+function wholeDate(date: unknown): string {
+  const time = typeof date === "string" ? Date.parse(date) : Number.NaN;
+  const written = Number.isNaN(time) ? "" : new Date(time).toISOString();
+  return /^[0-8]/.test(written) ? written : "";
+}
+
 function filledTake(take: Take): Take {
   const read = filled(sifted(take, TAKE_KINDS), NO_TAKE);
   const whole = filled(read, { modelLabel: read.model });
-  if (whole.references.every(isFile) && (!whole.output || isFile(whole.output))) return whole;
+  const createdAt = wholeDate(take.createdAt);
+  const hasFiles = whole.references.every(isFile) && (!whole.output || isFile(whole.output));
+  if (hasFiles && createdAt === take.createdAt) return whole;
   const { output, references, ...others } = whole;
   return {
     ...others,
+    createdAt,
     references: references.filter(isFile),
     ...(output && isFile(output) && { output }),
   };

@@ -30,7 +30,7 @@ const KEPT_MS = 30 * 24 * 60 * 60_000;
 interface Marks {
   /** What they are stored under. */
   key: string;
-  /** When each slot's replacement was asked for. */
+  /** The date of the take that was sent to replace what each slot holds: no earlier one is to. */
   askedAt: Map<string, string>;
   /** Those of an earlier window whose take may have been chosen by then. */
   earlier: Set<string>;
@@ -79,11 +79,10 @@ function save({ key, askedAt }: Marks): void {
   } catch {}
 }
 
-export function markReplacements(key: string, slots: readonly SlotKey[]): void {
-  const now = new Date().toISOString();
-  const marked = slots.map((slot) => {
+export function markReplacements(key: string, sent: ReadonlyMap<SlotKey, Take>): void {
+  const marked = [...sent].map(([slot, { createdAt }]) => {
     const marks = marksOf(key, slot);
-    marks.askedAt.set(slot, now);
+    marks.askedAt.set(slot, createdAt);
     marks.earlier.delete(slot);
     return marks;
   });

@@ -55,7 +55,8 @@ test("the creator's own takes count in the month of their own calendar", () => {
   const importedFrom = { folderId: "prj_1", at: LATE_MARCH };
   const folders = [
     folder([
-      made(),
+      // Its folder has takes of a Mac whose clock is ahead.
+      made({ createdAt: "2031-01-01T12:00:00.000Z", finishedAt: LATE_MARCH }),
       made({ kind: "video", status: "uncertain" }),
       made({ kind: "music" }),
       made({ kind: "voice", status: "failed", costUsd: 0.5, costSource: "provider" }),

@@ -12,6 +12,7 @@ import {
   type RulesOf,
   wholeOf,
 } from "../../../shared/rules.ts";
+import { madeAt } from "../../../shared/takes/madeAt.ts";
 import { shownTakeUsd } from "../../../shared/takes/money.ts";
 import { isOwnPicture } from "../../../shared/takes/ownPictures.ts";
 import { spendingEntries } from "../spending.ts";
@@ -168,7 +169,7 @@ export function monthProps(input: MonthInput): MonthProperties {
     time !== undefined && monthOf(localDay(time)) === month;
 
   const takes = folders.flatMap(({ generations }) => generations.filter(isOwn));
-  const made = takes.filter(({ createdAt }) => isInMonth(createdAt));
+  const made = takes.filter((take) => isInMonth(madeAt(take)));
   const lasting = made.filter(({ status }) => status !== "failed");
   const judged = takes.filter(({ verdict, verdictAt }) => verdict && isInMonth(verdictAt));
   const kept = judged.filter(isKept);

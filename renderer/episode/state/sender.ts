@@ -11,7 +11,7 @@ import { type StoreValue, useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
-import { clearReplacement, markReplacements, replacementsKey } from "../../takes/replacements.ts";
+import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
 import {
   episodeSlots,
   isDesignSlot,
@@ -111,8 +111,6 @@ export async function sendTakes(
     toast(translate("episode:money.unpriced"), "error");
     return false;
   }
-  const marks = replacementsKey(state.file.id, production.id);
-  let replaced: SlotKey[] = [];
   const made = new Map<SlotKey, Take>();
   const notes = notesFor(data, items, withNote !== undefined);
   mark(data, items, () => "under way");
@@ -121,10 +119,6 @@ export async function sendTakes(
     const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
     if (batch.length === 0) return false;
     const keys = batch.map(({ item }) => item.key);
-    if (replace) {
-      replaced = keys;
-      markReplacements(marks, keys);
-    }
     const { slots } = await mivo.generateMany(
       batch.map(({ item }) => ask(item.request)),
       batch.map((one) => one.usd),
@@ -138,14 +132,14 @@ export async function sendTakes(
   } catch (error) {
     toast(bridgeErrorText(error), "error");
   } finally {
-    // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
+    // What was refused can be pressed again at once.
     const at = performance.now();
     mark(data, items, ({ key }) => {
       const take = made.get(key);
       return take && { takeId: take.id, at };
     });
     for (const [key, answered] of notes) answered(made.get(key));
-    for (const key of replaced) if (!made.has(key)) clearReplacement(marks, key);
+    if (replace) markReplacements(replacementsKey(state.file.id, production.id), made);
   }
   return made.size > 0;
 }
