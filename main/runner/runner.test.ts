@@ -272,6 +272,9 @@ test("new takes are the newest of their folder in the order of their press, what
   expect(ids.slice(0, 5)).toEqual([...made.toReversed(), "gen_0", "gen_1"]);
   // Its service forgets a task after a while, by the clock.
   expect(store.generation(ids[0] ?? "")?.intent?.at).toBe(NOW);
+
+  store.saveGeneration(take("gen_last", { createdAt: "8999-12-31T23:59:59.999Z" }));
+  expect(runner.generate(request()).createdAt).toBe(NOW);
 });
 
 /* The folder */

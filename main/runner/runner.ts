@@ -13,6 +13,7 @@ import { BeforeSend, KnownUncertain, Refusal, Uncertain } from "../providers/fai
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
+import { wholeDate } from "../store/wholeRecords.ts";
 import { asError, isUnsent, withCost } from "./endings.ts";
 import { createEstimate, type EstimateDeps } from "./estimate.ts";
 import { createEnds } from "./landing.ts";
@@ -140,7 +141,9 @@ export function createRunner(deps: RunnerDeps): Runner {
   /** The newest take is the one that its creator waits for, also where the clock was set back, or another Mac's is ahead. */
   function dateAfter([newest]: readonly Take[]): string {
     const latest = Date.parse(newest?.createdAt ?? "") || 0;
-    return new Date(Math.max(now(), latest + 1)).toISOString();
+    const after = new Date(Math.max(now(), latest + 1)).toISOString();
+    // One at the very end of what reads leaves no later date: it is to spoil no other slot than its own.
+    return wholeDate(after) || iso();
   }
 
   /* Sending */

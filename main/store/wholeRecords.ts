@@ -201,7 +201,7 @@ function filledCharacter(character: Character): Character {
 const isFile = (file: { path: string }): boolean => isRecord(file) && typeof file.path === "string";
 
 /** As the desk writes it, since dates are compared as texts. The year 10000 would come before 2027. */
-function wholeDate(date: unknown): string {
+export function wholeDate(date: unknown): string {
   const time = typeof date === "string" ? Date.parse(date) : Number.NaN;
   const written = Number.isNaN(time) ? "" : new Date(time).toISOString();
   return /^[0-8]/.test(written) ? written : "";
