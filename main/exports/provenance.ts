@@ -1,7 +1,7 @@
 import { byCodeUnits } from "../../shared/fingerprint.ts";
 import type { FolderState } from "../../shared/folder.ts";
 import type { Production, Take } from "../../shared/records.ts";
-import { madeAt } from "../../shared/takes/madeAt.ts";
+import { madeAt } from "../../shared/takes/dates.ts";
 import { acquiredBy, countedUsd, knownCost, settlementOf } from "../../shared/takes/money.ts";
 import type { Likeness } from "../store/likeness.ts";
 import { recordText } from "../store/recordFiles.ts";

@@ -7,13 +7,13 @@ import { BLOCKS, type TakeEstimate } from "../../shared/catalog/takeSentences.ts
 import type { ProviderId, Take, TakeRemote } from "../../shared/records.ts";
 import { isRecordId } from "../../shared/rules.ts";
 import type { TakeRequest } from "../../shared/takeRequest.ts";
+import { dateAfter } from "../../shared/takes/dates.ts";
 import { originOf } from "../providers/addresses.ts";
 import { createPatience, type Patience } from "../providers/busy.ts";
 import { BeforeSend, KnownUncertain, Refusal, Uncertain } from "../providers/failures.ts";
 import { baseOf, type Endpoints } from "../providers/hosts.ts";
 import { reasonOf } from "../store/recordFiles.ts";
 import type { ProjectStore } from "../store/store.ts";
-import { wholeDate } from "../store/wholeRecords.ts";
 import { asError, isUnsent, withCost } from "./endings.ts";
 import { createEstimate, type EstimateDeps } from "./estimate.ts";
 import { createEnds } from "./landing.ts";
@@ -137,14 +137,6 @@ export function createRunner(deps: RunnerDeps): Runner {
     alone(foundNoRoom(take) ? end.finally(quietly(deps.changed)) : end);
   };
   const isActive = ({ id }: Take): boolean => inflight.has(id) || tracking.takes.has(id);
-
-  /** The newest take is the one that its creator waits for, also where the clock was set back, or another Mac's is ahead. */
-  function dateAfter([newest]: readonly Take[]): string {
-    const latest = Date.parse(newest?.createdAt ?? "") || 0;
-    const after = new Date(Math.max(now(), latest + 1)).toISOString();
-    // One at the very end of what reads leaves no later date: it is to spoil no other slot than its own.
-    return wholeDate(after) || iso();
-  }
 
   /* Sending */
 
@@ -353,7 +345,7 @@ export function createRunner(deps: RunnerDeps): Runner {
       const unsent = newTake(model, request, {
         catalog: offered,
         estimateUsd: usd,
-        createdAt: dateAfter(store.state().generations),
+        createdAt: dateAfter(store.state().generations, now()),
         intent: intents && {
           id: randomUUID(),
           at: iso(),

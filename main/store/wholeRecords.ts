@@ -14,6 +14,7 @@ import type {
 } from "../../shared/records.ts";
 import { fits } from "../../shared/rules.ts";
 import { characterName } from "../../shared/show/schemas.ts";
+import { wholeDate } from "../../shared/takes/dates.ts";
 import { copy, freeze, isRecord } from "../../shared/values.ts";
 import { numbered } from "./commands/handEdited.ts";
 
@@ -199,13 +200,6 @@ function filledCharacter(character: Character): Character {
 
 /** What names no file is none. */
 const isFile = (file: { path: string }): boolean => isRecord(file) && typeof file.path === "string";
-
-/** As the desk writes it, since dates are compared as texts. The year 10000 would come before 2027. */
-export function wholeDate(date: unknown): string {
-  const time = typeof date === "string" ? Date.parse(date) : Number.NaN;
-  const written = Number.isNaN(time) ? "" : new Date(time).toISOString();
-  return /^[0-8]/.test(written) ? written : "";
-}
 
 function filledTake(take: Take): Take {
   const read = filled(sifted(take, TAKE_KINDS), NO_TAKE);

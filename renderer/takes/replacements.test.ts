@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Take } from "../../shared/records.ts";
-import type { SlotKey } from "./slots.ts";
 import { landed, production, shot, show } from "./takes.fixture.ts";
 
 const KEY = "prj_1/prod_1";
@@ -35,9 +34,6 @@ const picture = (id: string, minute: number, members: Partial<Take> = {}): Take 
     links: { role: "picture", productionId: "prod_1", shotId: "shot_1" },
     ...members,
   });
-
-const sent = (minute: number, ...slots: SlotKey[]) =>
-  new Map(slots.map((slot) => [slot, picture("gen_sent", minute)]));
 
 /** A folder whose only open question is the picture of its one shot. */
 const folder = (held: string | undefined, ...generations: Take[]) => ({
@@ -86,8 +82,7 @@ test.each([
 test("a slot's take gives way to the one that was asked for, not to an earlier one", async () => {
   const window = await openWindow();
   const [old, late, asked] = [picture("gen_old", 1), picture("gen_late", 4), picture("gen_new", 6)];
-  // The clock was set back since: it is before them all.
-  window.markReplacements(KEY, sent(6, PICTURE));
+  window.markReplacements(KEY, [PICTURE], at(5));
   expect(picked(window, "gen_old", old, late)).toEqual([]);
   expect(picked(window, "gen_old", old, late, asked)).toEqual(["gen_new"]);
   expect(picked(window, "gen_new", old, late, asked)).toEqual([]);
@@ -97,7 +92,7 @@ test("a slot's take gives way to the one that was asked for, not to an earlier o
 
 test("a picture that the creator brought meanwhile stays", async () => {
   const window = await openWindow();
-  window.markReplacements(KEY, sent(5, PICTURE));
+  window.markReplacements(KEY, [PICTURE], at(5));
   const own = picture("gen_own", 6, { origin: "own" });
   expect(picked(window, "gen_own", own, picture("gen_new", 7))).toEqual([]);
   expect(window.clearReplacement(KEY, PICTURE)).toBe(false);
@@ -106,7 +101,7 @@ test("a picture that the creator brought meanwhile stays", async () => {
 test("a redrawn design is chosen in whichever episode is open, and once", async () => {
   const window = await openWindow();
   const OTHER = "prj_1/prod_2";
-  window.markReplacements(OTHER, sent(0, "look", PICTURE));
+  window.markReplacements(OTHER, ["look", PICTURE], at(0));
   const look = picture("gen_look", 1, { links: { role: "look" } });
   const takes = [picture("gen_old", -1), picture("gen_new", 1), look];
   expect(picked(window, "gen_old", ...takes)).toEqual(["pickLook"]);
@@ -117,7 +112,7 @@ test("a redrawn design is chosen in whichever episode is open, and once", async 
 
 test("what was asked for before the window closed is still chosen, but no older choice is undone", async () => {
   const before = await openWindow();
-  before.markReplacements(KEY, sent(0, PICTURE));
+  before.markReplacements(KEY, [PICTURE], at(0));
   const [old, asked, better] = [picture("gen_old", -5), picture("gen_new", 1), picture("gen_x", 2)];
   expect(picked(await openWindow(), "gen_old", old, asked)).toEqual(["gen_new"]);
 
@@ -128,7 +123,7 @@ test("what was asked for before the window closed is still chosen, but no older 
 });
 
 test("the mark of a pick under way waits for its answer, so that the pick can be undone", async () => {
-  (await openWindow()).markReplacements(KEY, sent(0, PICTURE));
+  (await openWindow()).markReplacements(KEY, [PICTURE], at(0));
   const window = await openWindow();
   const takes = [picture("gen_old", -5), picture("gen_new", 1)];
   expect(picked(window, "gen_old", ...takes)).toEqual(["gen_new"]);
@@ -144,7 +139,7 @@ test("marks are kept for 30 days, beside those of other episodes and whatever el
   clockAt(30 * DAY + 1);
   const window = await openWindow();
   expect(window.clearReplacement(KEY, PICTURE)).toBe(false);
-  window.markReplacements(KEY, sent(30 * DAY + 1, "music"));
+  window.markReplacements(KEY, ["music"], at(30 * DAY + 1));
   expect(JSON.parse(storage.get("mivo.replacements") ?? "")).toEqual({
     "prj_1/prod_2": { music: at(0) },
     [KEY]: { music: at(30 * DAY + 1) },
@@ -154,7 +149,7 @@ test("marks are kept for 30 days, beside those of other episodes and whatever el
 test("without storage the marks last as long as the window", async () => {
   vi.stubGlobal("localStorage", undefined);
   const window = await openWindow();
-  window.markReplacements(KEY, sent(0, PICTURE));
+  window.markReplacements(KEY, [PICTURE], at(0));
   expect(picked(window, "gen_old", picture("gen_old", -1), picture("gen_new", 1))).toEqual([
     "gen_new",
   ]);

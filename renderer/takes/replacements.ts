@@ -30,7 +30,7 @@ const KEPT_MS = 30 * 24 * 60 * 60_000;
 interface Marks {
   /** What they are stored under. */
   key: string;
-  /** The date of the take that was sent to replace what each slot holds: no earlier one is to. */
+  /** When each slot's replacement was asked for. */
   askedAt: Map<string, string>;
   /** Those of an earlier window whose take may have been chosen by then. */
   earlier: Set<string>;
@@ -79,10 +79,10 @@ function save({ key, askedAt }: Marks): void {
   } catch {}
 }
 
-export function markReplacements(key: string, sent: ReadonlyMap<SlotKey, Take>): void {
-  const marked = [...sent].map(([slot, { createdAt }]) => {
+export function markReplacements(key: string, slots: readonly SlotKey[], askedAt: string): void {
+  const marked = slots.map((slot) => {
     const marks = marksOf(key, slot);
-    marks.askedAt.set(slot, createdAt);
+    marks.askedAt.set(slot, askedAt);
     marks.earlier.delete(slot);
     return marks;
   });

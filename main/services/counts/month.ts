@@ -12,7 +12,7 @@ import {
   type RulesOf,
   wholeOf,
 } from "../../../shared/rules.ts";
-import { madeAt } from "../../../shared/takes/madeAt.ts";
+import { madeAt } from "../../../shared/takes/dates.ts";
 import { shownTakeUsd } from "../../../shared/takes/money.ts";
 import { isOwnPicture } from "../../../shared/takes/ownPictures.ts";
 import { spendingEntries } from "../spending.ts";

@@ -117,13 +117,12 @@ test("no picture is put on a shot before the show's designs are checked", async 
 });
 
 test("what the creator asked for in place of another can be undone", async () => {
-  const redraw = pictureFor("shot_1", "gen_new", { createdAt });
   const { key, intents } = openEpisode({
     ...view,
     productions: episodeView([shot("shot_1", { picture: "gen_1" })]).productions,
-    generations: [pictureFor("shot_1", "gen_1"), redraw],
+    generations: [pictureFor("shot_1", "gen_1"), pictureFor("shot_1", "gen_new", { createdAt })],
   });
-  markReplacements(replacementsKey(view.file.id, ID), new Map([["picture:shot_1", redraw]]));
+  markReplacements(replacementsKey(view.file.id, ID), ["picture:shot_1"], new Date().toISOString());
   pickLanded(now(), ID);
   await settle();
   expect(await undoNewest(key)).toBe(true);
@@ -137,12 +136,16 @@ test("what was asked for earlier takes no slot for which the creator has chosen 
   const { key, intents } = openEpisode(
     episodeView([shot("shot_1", { picture: "gen_1" })], { generations }),
   );
-  const late = pictureFor("shot_1", "gen_late", { createdAt });
-  markReplacements(replacementsKey(now().file.id, ID), new Map([["picture:shot_1", late]]));
+  markReplacements(
+    replacementsKey(now().file.id, ID),
+    ["picture:shot_1"],
+    new Date().toISOString(),
+  );
   const slot = { kind: "picture", productionId: ID, shotId: "shot_1" } as const;
   chooseTake(dataNow(), actsOf(key), slot, first);
   chooseTake(dataNow(), actsOf(key), slot, first);
   await settle();
+  const late = pictureFor("shot_1", "gen_late", { createdAt });
   pickLanded(push({ generations: [...generations, late] }), ID);
   await settle();
   expect(picked(intents())).toEqual(["gen_first"]);

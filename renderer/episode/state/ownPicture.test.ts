@@ -18,12 +18,11 @@ test("a redraw that was asked for earlier does not take the place of the creator
   const { key, intents } = openEpisode(view, {
     ownPicture: () => ({ ok: true, takeId: "gen_own", inverse: { ...before, takeId: "gen_1" } }),
   });
-  const createdAt = new Date().toISOString();
-  const redraw = pictureFor("shot_1", "gen_2", { createdAt });
-  markReplacements(replacementsKey(view.file.id, ID), new Map([["picture:shot_1", redraw]]));
+  markReplacements(replacementsKey(view.file.id, ID), ["picture:shot_1"], new Date().toISOString());
   expect(await bringOwnPicture(ask, vi.fn(), view)).toBe(true);
 
-  pickLanded(push({ generations: [redraw] }), ID);
+  const createdAt = new Date(Date.now() + 1000).toISOString();
+  pickLanded(push({ generations: [pictureFor("shot_1", "gen_2", { createdAt })] }), ID);
   expect([...awaitedSlots(key)]).toEqual([]);
   expect(await undoNewest(key)).toBe(true);
   expect(intents()).toEqual([{ ...before, takeId: "gen_1" }]);

@@ -7,9 +7,18 @@ import type { TakeRequest } from "../../../shared/takeRequest.ts";
 import { begunText, keepText, placeNow } from "../../app/begunTexts.ts";
 import type { Answers } from "../../app/bridge.fixture.ts";
 import { change } from "../../app/changeLine.ts";
-import { clearReplacement, replacementsKey } from "../../takes/replacements.ts";
+import { awaitedPicks, clearReplacement, replacementsKey } from "../../takes/replacements.ts";
 import { catalog, landed } from "../../takes/takes.fixture.ts";
-import { dataNow, episodeView, ID, now, openEpisode, push, shot } from "./episode.fixture.ts";
+import {
+  dataNow,
+  episodeView,
+  ID,
+  now,
+  openEpisode,
+  pictureFor,
+  push,
+  shot,
+} from "./episode.fixture.ts";
 import { noteNow } from "./notes.ts";
 import { type SendOptions, sendTakes } from "./sender.ts";
 
@@ -103,6 +112,20 @@ test("of a press that main refused in part, only the rest can be sent again, and
   answers.generateMany = (requests) => ({ slots: accepted(requests) });
   expect([await send([first]), await send([second])]).toEqual([false, true]);
   expect(asked("generateMany")).toHaveLength(2);
+});
+
+test("a redraw replaces a picture also where another one is dated ahead of the clock", async () => {
+  const [first, ahead, redraw] = ["2026-01-01", "2031-01-01", "2031-01-02"].map((createdAt, n) =>
+    pictureFor("shot_1", `gen_${n}`, { createdAt }),
+  ) as [Take, Take, Take];
+  openEpisode(
+    episodeView([shot("shot_1", { picture: first.id })], { generations: [ahead, first] }),
+    { generateMany: (requests) => ({ slots: accepted(requests) }) },
+  );
+  expect(await sendWith({})(dataNow().work.board, { replace: true })).toBe(true);
+  expect(awaitedPicks(now(), ID)).toEqual([]);
+  push({ generations: [redraw, ahead, first] });
+  expect(awaitedPicks(now(), ID)).toMatchObject([{ intent: { takeId: redraw.id } }]);
 });
 
 test("takes are made of the newest records, at the price that was shown, with the creator's note", async () => {

@@ -2,6 +2,7 @@ import { useCallback, useMemo } from "react";
 import type { ProviderInfo } from "../../../shared/connections.ts";
 import type { Take } from "../../../shared/records.ts";
 import type { TakeRequest } from "../../../shared/takeRequest.ts";
+import { dateAfter } from "../../../shared/takes/dates.ts";
 import { finishChanges } from "../../app/changeLine.ts";
 import { type HeldTake, heldTakeReason } from "../../app/connection.ts";
 import { currentFolderSnapshot } from "../../app/folder.ts";
@@ -11,7 +12,7 @@ import { type StoreValue, useStore } from "../../app/store.tsx";
 import { translate } from "../../app/words.ts";
 import type { WorkItem, WorkPlan } from "../../takes/plan.ts";
 import { requestsUsd } from "../../takes/prices.ts";
-import { markReplacements, replacementsKey } from "../../takes/replacements.ts";
+import { clearReplacement, markReplacements, replacementsKey } from "../../takes/replacements.ts";
 import {
   episodeSlots,
   isDesignSlot,
@@ -111,6 +112,8 @@ export async function sendTakes(
     toast(translate("episode:money.unpriced"), "error");
     return false;
   }
+  const marks = replacementsKey(state.file.id, production.id);
+  let replaced: SlotKey[] = [];
   const made = new Map<SlotKey, Take>();
   const notes = notesFor(data, items, withNote !== undefined);
   mark(data, items, () => "under way");
@@ -119,6 +122,10 @@ export async function sendTakes(
     const batch = newestOf(data, items, each, catalog).filter(({ item }) => only(item));
     if (batch.length === 0) return false;
     const keys = batch.map(({ item }) => item.key);
+    if (replace) {
+      replaced = keys;
+      markReplacements(marks, keys, dateAfter(state.generations, Date.now()));
+    }
     const { slots } = await mivo.generateMany(
       batch.map(({ item }) => ask(item.request)),
       batch.map((one) => one.usd),
@@ -132,14 +139,14 @@ export async function sendTakes(
   } catch (error) {
     toast(bridgeErrorText(error), "error");
   } finally {
-    // What was refused can be pressed again at once.
+    // What was refused can be pressed again at once, and nothing comes to replace what its slot holds.
     const at = performance.now();
     mark(data, items, ({ key }) => {
       const take = made.get(key);
       return take && { takeId: take.id, at };
     });
     for (const [key, answered] of notes) answered(made.get(key));
-    if (replace) markReplacements(replacementsKey(state.file.id, production.id), made);
+    for (const key of replaced) if (!made.has(key)) clearReplacement(marks, key);
   }
   return made.size > 0;
 }
