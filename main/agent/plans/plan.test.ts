@@ -180,9 +180,9 @@ test.each<[string, AgentTask, FormatId, RegExp, idea: boolean, script: boolean]>
   ["with voice-overs", episode(1), "film", /for a voice-over/, false, true],
   ["in places of the show", episode(1), "series", /one of the show's places/, true, true],
   ["in places of the show again", rewrite("shot_b"), "series", /show's places/, true, true],
-  ["elsewhere", episode(1), "film", /"elsewhere" as its place/, true, true],
-  ["elsewhere again", rewrite(), "film", /"elsewhere" as its place/, true, true],
-  ["elsewhere in one shot", rewrite("shot_b"), "film", /"elsewhere" as its place/, true, true],
+  ["elsewhere", episode(1), "film", /or "elsewhere"/, true, true],
+  ["elsewhere again", rewrite(), "film", /or "elsewhere"/, true, true],
+  ["elsewhere in one shot", rewrite("shot_b"), "film", /or "elsewhere"/, true, true],
   ["by its cast alone", rewrite("shot_b"), "film", /Only people of the cast/, true, true],
   ["by newcomers too", episode(1), "film", /Only people of the cast/, false, false],
 ])("a show is told %s, from an idea or from a script", (_, task, format, rule, idea, script) => {

@@ -1,7 +1,7 @@
 import type { Shot, Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
 import { planMeasures } from "../../../shared/writer/measures.ts";
-import { episodeLength, SEASON_PLACES, seasonShots } from "../prompts/season.ts";
+import { episodeLength, SHOWS_PLACES, seasonShots } from "../prompts/season.ts";
 import { TIME_TO_SAY } from "../prompts/sections.ts";
 import {
   answerLine,
@@ -69,7 +69,7 @@ export function planEpisode(context: TaskContext, n: number): WriterPlan {
     }`,
     ...seasonShots(show),
     TIME_TO_SAY,
-    SEASON_PLACES,
+    SHOWS_PLACES,
     newcomersRule("the episode"),
     shotsAnswerLine({
       n,

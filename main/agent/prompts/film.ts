@@ -2,14 +2,7 @@ import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Show } from "../../../shared/records.ts";
 import { filmTemplate } from "../../../shared/show/film.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import {
-  crewRules,
-  ONE_ACTION,
-  pastedScript,
-  SECTIONS,
-  showsPlaces,
-  TIME_TO_SAY,
-} from "./sections.ts";
+import { crewRules, ONE_ACTION, pastedScript, SECTIONS, TIME_TO_SAY } from "./sections.ts";
 
 /** What the writer is told of a film, which is planned in scenes. */
 
@@ -56,7 +49,8 @@ export function filmDialogue({ targetSec, pasted }: Show): string {
 }
 
 /** A shot that leaves its place out is where its scene is. */
-export const FILM_PLACES = showsPlaces('has "elsewhere" as its place, written in English');
+export const FILM_PLACES =
+  '"place" is one of the show\'s places, or "elsewhere", as it stands here, for a shot that plays in none of them: each description there tells the place in the same words.';
 
 export function filmShotRules(show: Show): string[] {
   const template = filmTemplate(show.targetSec);

@@ -1,7 +1,7 @@
 import { crewOf } from "../../../shared/crews/reading.ts";
 import type { Show } from "../../../shared/records.ts";
 import { FORMATS } from "../../../shared/show/formats.ts";
-import { crewRules, ONE_ACTION, pastedScript, SECTIONS, showsPlaces } from "./sections.ts";
+import { crewRules, ONE_ACTION, pastedScript, SECTIONS } from "./sections.ts";
 
 /** What the writer is told of a show that is planned in episodes. */
 
@@ -46,7 +46,9 @@ export const episodeLength = ({ targetSec, pasted }: Show): string =>
     ? `about ${targetSec} seconds, and longer where the episode's part of the script needs it`
     : `${targetSec} seconds`;
 
-export const SEASON_PLACES = showsPlaces("leaves it out");
+/** A shot of a film that names no place is where its scene is. */
+export const SHOWS_PLACES =
+  '"place" is one of the show\'s places. A shot that plays elsewhere leaves it out, and each description there tells the place in the same words.';
 
 /** The rules of an episode's shots, where its crew directs them. */
 export const seasonShots = (show: Show): string[] =>

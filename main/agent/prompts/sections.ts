@@ -59,10 +59,6 @@ export const ONE_ACTION =
 export const TIME_TO_SAY =
   "A shot with a line lasts long enough to say it, whatever its frame: about one second for every two or three words, plus a beat.";
 
-/** `elsewhere` says how a shot tells that it plays in none of them. */
-export const showsPlaces = (elsewhere: string): string =>
-  `"place" is one of the show's places. A shot that plays elsewhere ${elsewhere}, and each description there tells the place in the same words.`;
-
 /** What the writer is told where the idea is a script. `played` says how its words become the show. */
 export const pastedScript = ({ language }: Show, played: string): string =>
   [
