@@ -7,15 +7,7 @@ import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
 import { Worker } from "node:worker_threads";
 import { findElectron, runElectron } from "./electron.mjs";
-import {
-  checkNode,
-  checkOwner,
-  hasDisplay,
-  installPackages,
-  ROOT,
-  SetUpProblem,
-  setUp,
-} from "./setup.mjs";
+import { checkNode, hasDisplay, installPackages, ROOT, SetUpProblem, setUp } from "./setup.mjs";
 
 /** @type {Record<string, () => Promise<void>>} */
 const COMMANDS = {
@@ -190,7 +182,6 @@ try {
   const command = COMMANDS[process.argv[2] ?? "start"];
   if (!command) throw new SetUpProblem(`The commands are ${Object.keys(COMMANDS).join(", ")}.`);
   checkNode(process.versions.node);
-  checkOwner(["dist", "resources/bin", "stand-in"]);
   await command();
 } catch (error) {
   if (!(error instanceof SetUpProblem)) throw error;

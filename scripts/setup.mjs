@@ -41,25 +41,22 @@ export function checkNode(/** @type {string} */ version) {
   }
 }
 
-/** One start as root, by sudo, leaves folders that the next one can't write over. */
+/** One start as root, by sudo, leaves files that the next one can't write over. */
 export function checkOwner(/** @type {string[]} */ names, root = ROOT) {
+  const isClosed = (/** @type {string} */ file) =>
+    existsSync(file) && !allows(file, constants.R_OK | constants.W_OK);
   const closed = names
     .map((name) => join(root, name))
-    .filter((folder) => isClosed(folder) || entriesOf(folder).some(isClosed));
+    .filter(existsSync)
+    .filter((one) => isClosed(one) || readdirSync(one).some((name) => isClosed(join(one, name))));
   if (closed.length === 0) return;
-  const folders = closed.map((folder) => `"${folder}"`).join(" ");
   throw new SetUpProblem(
-    `Another user has started Mivo here, as sudo does, and left files that you can't change. Make them yours, then start again:\nsudo chown -R $(id -u) ${folders}`,
+    `Another user has started Mivo here, as sudo does, and left files that you can't change. Make them yours, then start again:\nsudo chown -R $(id -u) "${closed.join('" "')}"`,
   );
 }
 
-const entriesOf = (/** @type {string} */ folder) =>
-  existsSync(folder) ? readdirSync(folder).map((name) => join(folder, name)) : [];
-
-const isClosed = (/** @type {string} */ file) =>
-  existsSync(file) && !allows(file, constants.R_OK | constants.W_OK);
-
 export function installPackages() {
+  checkOwner(["dist", "resources/bin", "stand-in"]);
   const wanted = readLock("package-lock.json");
   const installed = readLock("node_modules/.package-lock.json");
   if (wanted && installed && packagesMatch(wanted, installed)) return;
