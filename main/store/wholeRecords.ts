@@ -14,7 +14,6 @@ import type {
 } from "../../shared/records.ts";
 import { fits } from "../../shared/rules.ts";
 import { characterName } from "../../shared/show/schemas.ts";
-import { wholeDate } from "../../shared/takes/dates.ts";
 import { copy, freeze, isRecord } from "../../shared/values.ts";
 import { numbered } from "./commands/handEdited.ts";
 
@@ -73,7 +72,10 @@ const NO_PRODUCTION: Partial<Production> = {
   brief: { audience: "", centralPoint: "", format: "", tone: "", lengthSec: 0 },
 };
 const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", personality: "" };
-const NO_TAKE: Partial<Take> = { model: "", prompt: "", presets: {}, params: {}, references: [] };
+const NO_TAKE: Partial<Take> = {
+  ...{ createdAt: "", model: "", prompt: "" },
+  ...{ presets: {}, params: {}, references: [] },
+};
 const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], places: [] };
 
 /* What a record need not have */
@@ -202,15 +204,14 @@ function filledCharacter(character: Character): Character {
 const isFile = (file: { path: string }): boolean => isRecord(file) && typeof file.path === "string";
 
 function filledTake(take: Take): Take {
-  const read = filled(sifted(take, TAKE_KINDS), NO_TAKE);
+  // Dates are compared as texts: the year 10000 would come before 2027.
+  const dated = /^[0-8]/.test(take.createdAt) ? take : { ...take, createdAt: "" };
+  const read = filled(sifted(dated, TAKE_KINDS), NO_TAKE);
   const whole = filled(read, { modelLabel: read.model });
-  const createdAt = wholeDate(take.createdAt);
-  const hasFiles = whole.references.every(isFile) && (!whole.output || isFile(whole.output));
-  if (hasFiles && createdAt === take.createdAt) return whole;
+  if (whole.references.every(isFile) && (!whole.output || isFile(whole.output))) return whole;
   const { output, references, ...others } = whole;
   return {
     ...others,
-    createdAt,
     references: references.filter(isFile),
     ...(output && isFile(output) && { output }),
   };

@@ -4,9 +4,10 @@ import type {
   SceneProposal,
   ShotProposal,
 } from "../../../shared/answers.ts";
-import type { Character, Sequence, Shot, ShowPlace, SpokenLine } from "../../../shared/records.ts";
+import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
 import { formerNamesIn } from "../../../shared/show/called.ts";
 import { patched, same } from "../../../shared/values.ts";
+import { nameKey } from "../../../shared/words.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
 import { inOrdinaryLetters, newcomers, personNamed, placeFinder } from "./names.ts";
@@ -54,9 +55,6 @@ interface Around {
   before?: readonly Sequence[];
 }
 
-/** The place that the writer names for a film's shot that plays in none of the show's. */
-const ELSEWHERE: ShowPlace = { id: "elsewhere", name: "elsewhere", look: "" };
-
 /** Shots of the writer's proposals. */
 export function makeShots(
   state: CommandState,
@@ -66,7 +64,7 @@ export function makeShots(
 ): Shot[] {
   const cast = [...state.characters(), ...joining];
   const { places, pasted } = requireShow(state);
-  const placeNamed = placeFinder([...places, ELSEWHERE]);
+  const placeNamed = placeFinder(places);
   const replaced = before.flatMap(({ shots }) => shots);
   return proposals.map((proposal) => {
     const { description, camera, seconds, size, sound, line } = proposal;
@@ -82,8 +80,8 @@ export function makeShots(
     const inSync = line?.onCamera && !line.offScreen && isSeen;
     // Only a script has voice-overs: whoever else is in the shot says their line there, unless a device carries it.
     const isHere = !pasted && isSeen && line?.offScreen && !line.through;
-    const found = placeNamed(proposal.place);
-    const place = found?.id ?? scenePlace;
+    const isElsewhere = nameKey(proposal.place ?? "") === "elsewhere";
+    const place = placeNamed(proposal.place)?.id ?? (isElsewhere ? undefined : scenePlace);
     // A shot without a place keeps none while its words stay, unless the writer moves it out of its scene's.
     const isStillNowhere = place === scenePlace && left.some((shot) => !shot.place);
     const planned = patched<Omit<Shot, "takes" | "status">>(
@@ -96,7 +94,7 @@ export function makeShots(
         characters,
       },
       {
-        place: found === ELSEWHERE || isStillNowhere ? undefined : place,
+        place: isStillNowhere ? undefined : place,
         size,
         sound,
         line: line && spoken(isHere ? { ...line, offScreen: false } : line, speaker?.id),
