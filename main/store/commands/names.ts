@@ -8,11 +8,11 @@ import { formerNamesOf } from "../wholeRecords.ts";
 export const nameOf = ({ name }: { name?: unknown }): string =>
   typeof name === "string" ? name : "";
 
-/** The name as it is compared. */
-const keyOf = (named: { name?: unknown }): string => nameKey(nameOf(named));
-
-/** "Mrs. Adeyemi" is "Mrs Adeyemi", where nobody has that name itself. */
+/** "Mrs. Adeyemi" is "Mrs Adeyemi". */
 const undotted = (named: { name?: unknown }): string => nameOf(named).replace(/(?<=\p{L})\./gu, "");
+
+/** The name as it is compared. */
+const keyOf = (named: { name?: unknown }): string => nameKey(undotted(named));
 
 export type Named = Pick<ShowPlace, "id" | "name" | "formerNames">;
 
@@ -120,11 +120,10 @@ export function newcomers<T extends { name: string }>(
   known: readonly { name: string }[],
   proposals: readonly T[],
 ): T[] {
-  const seen = new Set(known.map((one) => nameKey(undotted(one))));
+  const seen = new Set(known.map(keyOf));
   return proposals.filter((proposal) => {
-    const key = nameKey(undotted(proposal));
-    const isNew = !seen.has(key);
-    seen.add(key);
+    const isNew = !seen.has(keyOf(proposal));
+    seen.add(keyOf(proposal));
     return isNew;
   });
 }
