@@ -199,6 +199,8 @@ test.each([
   "%s “%s”: pictures that failed are loaded once the disk of their show is back, and no others",
   async (role, name) => {
     const page = await draw(pages, "episode");
+    // What is far below the window is loaded once it comes near.
+    await page.setViewportSize({ width: 1520, height: 2400 });
     const enter = () => page.getByRole(role, { name }).first().click();
     const loaded = () =>
       page
