@@ -208,8 +208,8 @@ test("the scene's light reaches all its rooms, but not the other end of a call",
   const { show, ...from } = context();
   const [pier] = show.places;
   const places = pier ? [pier, { ...pier, id: "place_2" }] : [];
-  const isLit = (place: string, line: SpokenLine, at?: string) => {
-    const shots = [shot("shot_1", { place }), shot("shot_2", { line })];
+  const isLit = (place: string | undefined, line: SpokenLine, at?: string) => {
+    const shots = [shot("shot_1", place === undefined ? {} : { place }), shot("shot_2", { line })];
     const scene = { light: "A green lamp", ...(at && { place: at }) };
     const { prompt } = shotPictureRequest(
       { ...from, show: { ...show, places } },
@@ -221,6 +221,7 @@ test("the scene's light reaches all its rooms, but not the other end of a call",
   const called = { ...SPEAKS, offScreen: true, through: "phone" } as const;
   expect(isLit("place_1", called, "place_1")).toBe(true);
   expect(isLit("place_2", called, "place_1")).toBe(false);
+  expect(isLit(undefined, called, "place_1")).toBe(false);
   expect(isLit("place_2", SPEAKS, "place_1")).toBe(true);
   expect(isLit("place_2", called)).toBe(true);
 });

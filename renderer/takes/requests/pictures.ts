@@ -203,8 +203,8 @@ const compositionOf = (show: Show): string => {
 };
 
 /** The scene's light fills all its rooms, as a blackout does. But who is called from another place sits by a lamp there. */
-function lightOf({ scene, place }: StagedShot): string {
-  const isElsewhere = scene?.place && place && place.id !== scene.place;
+function lightOf({ scene, shot }: StagedShot): string {
+  const isElsewhere = scene?.place && shot.place !== scene.place;
   const isAtOtherEnd = isElsewhere && scene.shots.some(({ line }) => line?.through);
   return isAtOtherEnd ? "" : sentence(scene?.light ?? "");
 }
