@@ -445,7 +445,7 @@ describe("an episode lands", () => {
 
   test.each([
     ["its scene's place", undefined, "place_quay"],
-    ["none of the show's places", " Elsewhere", undefined],
+    ["none of the show's places", "Elsewhere (a ship's bridge)", undefined],
     ["a place that is called so", "elsewhere", "place_club", "Elsewhere"],
   ])("with a film's shot in %s", (_, place, id, club = "The club") => {
     const folder = film();

@@ -7,7 +7,6 @@ import type {
 import type { Character, Sequence, Shot, SpokenLine } from "../../../shared/records.ts";
 import { formerNamesIn } from "../../../shared/show/called.ts";
 import { patched, same } from "../../../shared/values.ts";
-import { nameKey } from "../../../shared/words.ts";
 import { type CommandContext, type CommandState, refuse } from "./command.ts";
 import { requireShow } from "./lookUps.ts";
 import { inOrdinaryLetters, newcomers, personNamed, placeFinder } from "./names.ts";
@@ -80,7 +79,7 @@ export function makeShots(
     const inSync = line?.onCamera && !line.offScreen && isSeen;
     // Only a script has voice-overs: whoever else is in the shot says their line there, unless a device carries it.
     const isHere = !pasted && isSeen && line?.offScreen && !line.through;
-    const isElsewhere = nameKey(proposal.place ?? "") === "elsewhere";
+    const isElsewhere = /^\s*elsewhere\b/i.test(proposal.place ?? "");
     const place = placeNamed(proposal.place)?.id ?? (isElsewhere ? undefined : scenePlace);
     // A shot without a place keeps none while its words stay, unless the writer moves it out of its scene's.
     const isStillNowhere = place === scenePlace && left.some((shot) => !shot.place);
