@@ -59,6 +59,7 @@ test.each<[text: string, former: string, today: string, others: string[], called
   ["さくらが切符を渡す。", "佐藤さくら", "高橋みゆき", ["田中健太"], true],
   ["さくらが切符を渡す。", "佐藤さくら", "高橋みゆき", ["伊藤さくら"], false],
   ["지훈이 표를 건넨다.", "김지훈", "이서연", [], true],
+  ["Tomが切符を渡す。", "田中 Tom", "佐藤さくら", [], true],
 ])("“%s” has the name %s that %s gave up, beside %j: %o", (text, former, today, others, called) => {
   const cast = [today, ...others].map((name, i) => ({
     ...{ id: `char_${i}`, name },
