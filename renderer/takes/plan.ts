@@ -91,12 +91,12 @@ function isOutlasted(
   shot: Shot,
   next: TakeRequest,
 ): boolean {
-  const clip = cutClip(shot, generations, lengths);
-  const { read } = shotHearing(shot, generations, clip?.path);
-  if (!clip || !read || shot.edit?.lineUnderNext) return false;
   const readSec = readSecOf(shot, generations, lengths) ?? 0;
+  if (readSec <= shot.durationSec + STILL_SEC || shot.edit?.lineUnderNext) return false;
+  const clip = cutClip(shot, generations, lengths);
   const movingSec = Math.min(readSec, next.params.durationSec ?? 0);
-  if (movingSec <= clip.sec + STILL_SEC || readSec <= shot.durationSec + STILL_SEC) return false;
+  if (!clip || movingSec <= clip.sec + STILL_SEC) return false;
+  if (!shotHearing(shot, generations, clip.path).read) return false;
 
   const { createdAt: filmedAt = "" } = takeOf(generations, shot.selectedTake) ?? {};
   const reads = finishedTakes({ kind: "read", productionId, shotId: shot.id }, generations);
