@@ -83,8 +83,8 @@ test("a delivery that ends in a stop is told inside the sentence", () => {
 });
 
 const inSync = { lips: true, line: said };
-const waits = (members: Partial<Shot>, show?: Partial<Show>) => {
-  const read = landed("gen_read", { kind: "voice", prompt: "[low] Twelve." });
+const waits = (members: Partial<Shot>, show?: Partial<Show>, voiceId = "george") => {
+  const read = landed("gen_read", { kind: "voice", prompt: "[low] Twelve.", params: { voiceId } });
   return needsRead(context(show, [read]), production([shot("shot_1", members)]), "shot_1");
 };
 
@@ -112,6 +112,11 @@ test.each<[string, Partial<SpokenLine>, boolean]>([
 test("a line that is laid over its shot is read again, too, and waited for only once it was read", () => {
   const line = { ...said, text: "Eleven." };
   expect([waits({ line, read: "gen_read" }), waits({ line })]).toEqual([true, false]);
+});
+
+test("only a mouth that follows its read waits for one in its speaker's other voice", () => {
+  const read = { ...inSync, read: "gen_read" };
+  expect([waits(read, WAN, "sarah"), waits(read, {}, "sarah")]).toEqual([true, false]);
 });
 
 test("a read that is right by its print is, whatever its take's record says", () => {

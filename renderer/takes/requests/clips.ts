@@ -53,7 +53,10 @@ export function clipLength(offered: readonly number[], neededSec: number): numbe
   );
 }
 
-/** The shot can only be filmed once its line has been read as it is written: its clip would be as long as the old one. */
+/**
+ * The shot can only be filmed once its line has been read as it is written: its clip would be as long as the old one, and
+ * a mouth that follows the read would say it in the old voice.
+ */
 export function needsRead(context: FilmContext, production: Production, shotId: string): boolean {
   const { characters, generations } = context;
   const shot = shotOf(production, shotId);
@@ -61,9 +64,11 @@ export function needsRead(context: FilmContext, production: Production, shotId: 
   const speaker = speakerAmong(shot, characters);
   // Without a speaker it has no voice, and nobody could read it again.
   const isChanged = speaker !== undefined && shot.readOf !== readFingerprint(shot, speaker);
-  if (read && lineText(shot) && isChanged && saysOther(read, shot)) return true;
+  const drives = readDrivesClip(withEpisodeCrew(context, production), shot);
+  const isOtherVoice = drives && read?.params.voiceId !== speaker?.voice?.voiceId;
+  if (read && lineText(shot) && isChanged && (isOtherVoice || saysOther(read, shot))) return true;
   const isRead = readCounts(shot, generations) && takePath(generations, shot.read) !== undefined;
-  return readDrivesClip(withEpisodeCrew(context, production), shot) && !isRead;
+  return drives && !isRead;
 }
 
 /** How the speaker is filmed when the clip's model doesn't speak the line itself. */
