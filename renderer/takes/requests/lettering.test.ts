@@ -7,6 +7,7 @@ test.each<[description: string, exact: string[]]>([
   ["The plate says CAFÉ DE L’ÎLE — MENU.", ["CAFÉ DE L’ÎLE — MENU"]],
   ["It reads EXIT. A man waits.", ["EXIT"]],
   ["Stamped PRE-PAID on a crate.", ["PRE-PAID"]],
+  ["A gate (its sign reads KEEP OUT).", ["KEEP OUT"]],
   [
     "L’enseigne : OUVERT DE 9 h À 19 h 30. SOLDES -50 %.",
     ["OUVERT DE 9 h À 19 h 30. SOLDES -50 %"],
@@ -37,6 +38,7 @@ test.each<[language: string, description: string, exact?: string[]]>([
   ["en", "A crate marked CCTV."],
   ["en", "A cup marked B."],
   ["en", "The way to gate A is shut."],
+  ["en", "Knuckles with L-O-V-E on them."],
   ["en", "The oven blinks 3am."],
   ["en", 'A sign reads "Road closed".'],
   ["en", "A sign reads 'Don't enter'."],
@@ -78,8 +80,8 @@ test("lettering loses its quotation marks, other words keep theirs", () => {
 
 test("a description that was made endless holds up no request", () => {
   const began = performance.now();
-  for (const words of [" ", "“A", "‚", " 'a", "A-", "1", "(", "【", "EXIT. ", "EXIT, TOM "]) {
-    const endless = words.repeat(300_000 / words.length);
+  for (const words of [" ", "“A", "‚", " 'a", "A-", "A'", "1", "(", "【", "EXIT. ", "EXIT, TOM "]) {
+    const endless = `${words.repeat(300_000 / words.length)}a`;
     unquoteLettering(endless, letteringIn(endless, ["Tom"], "en").exact);
   }
   expect(performance.now() - began).toBeLessThan(5000);

@@ -12,18 +12,13 @@ const BRACKETED = /【([^【】]*)】/gu;
 
 const LETTER = "[\\p{L}\\p{N}_-]";
 /** Not as in "L’homme". */
-const END = `(?!['’]?${LETTER})`;
+const END = `(?!${LETTER}|['’]\\p{Ll})`;
 const CONSONANTS = "[B-DF-HJ-NP-TV-XZ]+";
-const START = "(?:[-'’](?=\\d))?[\\p{Lu}\\p{Sc}\\d(#]";
-const REST =
-  "(?:[\\p{Lu}\\p{Sc}\\d'’.,!?%°&()/]|-(?=[\\p{Lu}\\d])|(?<=\\d)(?:[–:](?=\\d)|\\p{Zs}?h(?!\\p{L})|\\p{Zs}(?=[%°])))*";
-const TOKEN = `(?<!${LETTER})${START}${REST}${END}`;
 /** As in "It reads EXIT. TOM (40) runs": behind "DR." or an initial, a name goes on. */
 const SOMEBODY = `(?<=[.!?,—–-]\\p{Zs})(?<!(?<!${LETTER})(?:\\p{L}|${CONSONANTS})\\.\\p{Zs})(?:\\p{Lu}+[\\p{Zs}\\d,()]+){1,3}\\p{Ll}`;
-const PIECES = new RegExp(
-  `${TOKEN}(?:(?:\\p{Zs}[—–&-])?\\p{Zs}(?!${SOMEBODY})${TOKEN})*(?<![.,'’])`,
-  "gu",
-);
+const START = "(?:[-'’#](?=\\d))?[\\p{Lu}\\p{Sc}\\d]";
+const NEXT = `[\\p{Lu}\\p{Sc}\\d'’.,!?%°&#/—–-]|\\(\\d+\\)|\\p{Zs}(?!\\p{Zs}|['’]\\D|${SOMEBODY})|(?<=\\d):(?=\\d)|(?<=\\d\\p{Zs}?)h(?!\\p{L})`;
+const PIECES = new RegExp(`(?<!${LETTER})${START}(?:${NEXT})*${END}(?<![\\p{Zs}.,'’&#/—–-])`, "gu");
 /** Begins a sentence, as in "A TAXI sign". */
 const ENGLISH_ARTICLE = /(?<=(?:^|[.!?…]["”’)]?\s))A(?=\s)/gu;
 
@@ -31,9 +26,8 @@ const ENGLISH_ARTICLE = /(?<=(?:^|[.!?…]["”’)]?\s))A(?=\s)/gu;
 const QUOTED =
   /[«»‹›"“”„「」『』《》][^«»‹›"“”„「」『』《》]*[«»‹›"“”„「」『』《》]|(?:[‘‚]|(?<!\p{L})')(?!\s)[^'‘’‚]+['‘’]/gu;
 
-/** As on a gate, behind a word or before a mark. Elsewhere it begins a sentence: "A man", "O homem". */
-const LONE_CAPITAL = `(?<!${LETTER})(?!I)\\p{Lu}${END}(?:(?!\\s)|(?<=\\p{L}\\s.))`;
-const MAY_BE_READ = new RegExp(`\\p{N}|\\p{Lu}{2}|${LONE_CAPITAL}`, "u");
+/** A single capital only where it begins no sentence, as in "A man" and "O homem". */
+const MAY_BE_READ = new RegExp(`\\p{N}|\\p{Lu}{2}|(?<=[^.!?…][\\s.(-])(?!I)\\p{Lu}${END}`, "u");
 
 /** `names` may stand in capitals where somebody acts, as in a script. */
 export function letteringIn(
