@@ -108,8 +108,11 @@ test("a design that an earlier Mivo asked for in words of its own is a former on
   expect(formerIn(from({ style: "painted" }), asked(`${direction} Une affiche.`))).toEqual(ALL);
 });
 
-test("one that is being drawn again is no longer told of", () => {
+test("one that is being drawn again is told of until it is there: its old picture would still be drawn from", () => {
+  const now = from({ style: "painted" });
   const then = drawnFrom(from({}));
   const again = landed("gen_again", { status: "running", links: { role: "look" } });
-  expect(formerIn(from({ style: "painted" }), [again, ...then])).toEqual(ALL.slice(1));
+  expect(formerIn(now, [again, ...then])).toEqual(ALL);
+  const [look = again] = drawnFrom(now);
+  expect(formerIn(now, [look, ...then.slice(1)])).toEqual(ALL.slice(1));
 });

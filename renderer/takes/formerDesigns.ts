@@ -8,10 +8,10 @@ type DesignContext = Pick<FilmContext, "show" | "characters" | "generations">;
 
 /**
  * The designs whose pictures were asked for in another style than the show has today, or with another look of their
- * person or place. What is drawn from them contradicts its own words.
+ * person or place. What is drawn from them contradicts its own words, also while they are being drawn again.
  */
 export const formerDesigns = (context: DesignContext, prep: readonly WorkItem[]): WorkItem[] =>
-  prep.filter((item) => item.done && !item.running && isFormer(context, item));
+  prep.filter((item) => item.done && isFormer(context, item));
 
 /** A picture that was asked for without any of them is the creator's own, or in words that nobody knows. */
 const STYLE_WORDS = Object.values(STYLES).flatMap(({ direction, designed = direction }) => [
