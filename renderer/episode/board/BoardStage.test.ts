@@ -245,16 +245,23 @@ test("who would redraw the shots from designs in a former style is led to the fi
   expect(await top()).toBeLessThan(stage?.height ?? 0);
 });
 
-test("designs in a former style are told of beside the first board of a show, not beside a later one", async () => {
+test("designs in a former style are told of beside the first board of a show and its check, not beside a later one", async () => {
   const page = await draw(boards, "restyledEarly");
   const advice = page.getByRole("button", { name: "Redraw them first" });
   await go(page).getByText("Draw the board").waitFor();
+  expect(await advice.count()).toBe(1);
+  await page.evaluate((view) => desk.tell("onProject", view), {
+    ...restyledEarly,
+    file: toCheck.file,
+    rev: restyledEarly.rev + 1,
+  });
+  await go(page).getByText("Check they are your own").waitFor();
   expect(await advice.count()).toBe(1);
   const [episode] = drawn.productions;
   await page.evaluate((view) => desk.tell("onProject", view), {
     ...restyledEarly,
     productions: [...restyledEarly.productions, { ...(episode as Production), id: "prod_9" }],
-    rev: restyledEarly.rev + 1,
+    rev: restyledEarly.rev + 2,
   });
   await expect.poll(() => advice.count()).toBe(0);
   await go(page).getByText("Draw the board").waitFor();

@@ -187,8 +187,8 @@ function Board({
     const { showRecord: show, characters, state } = data;
     return formerDesigns({ show, characters, generations: state.generations }, work.prep);
   }, [data, work]);
-  const isFirstBoard =
-    next.do === "board" &&
+  const isBeforeShots =
+    next.do !== "wait" &&
     data.state.productions.every((one) => shotsOf(one).every(({ picture }) => !picture));
   function showFormer(): void {
     openTheatre(false);
@@ -220,7 +220,7 @@ function Board({
   ) : (
     said && <p id={noteId}>{said}</p>
   );
-  const advice = former && (behind.length > 0 || isFirstBoard) && (
+  const advice = former && (behind.length > 0 || isBeforeShots) && (
     <p className="boardStage-caution" id={designsId}>
       {t("episode:board.formerDesigns")}{" "}
       <Press look="text" onClick={showFormer}>
@@ -263,7 +263,7 @@ function Board({
             busy={isUnderWay}
             disabled={isOver || isEmpty}
             aria-describedby={
-              isOver || said ? noteId : isFirstBoard && advice ? designsId : undefined
+              isOver || said ? noteId : isBeforeShots && advice ? designsId : undefined
             }
             onPress={goOn[next.do]}
           >
