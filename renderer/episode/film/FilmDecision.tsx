@@ -168,7 +168,7 @@ function NextTake({
       )}
       <div className="filmDecision-presses">
         <PricedButton
-          go={isFirst}
+          go={isFirst && !isBehind}
           usd={usd}
           waiting={busy || item.running}
           disabled={isOver}

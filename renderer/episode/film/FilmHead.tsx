@@ -135,7 +135,7 @@ export function FilmHead({
       )}
       {next.do === "rest" && data.writable && (
         <PricedButton
-          go={!isSecond}
+          go={!isSecond && advice?.say !== "redrawFirst"}
           usd={batch.usd}
           waiting={busy}
           disabled={batch.isOver}
