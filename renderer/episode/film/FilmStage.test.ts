@@ -422,8 +422,20 @@ test("a clip that was said again is offered so once more when its character's vo
   await expect.poll(shown).toEqual([0, 0, 0]);
   await tell("daniel");
   await expect.poll(shown).toEqual([1, 1, 0]);
+  const offersRevoice = page.getByText("or re-voice it");
+  expect(await offersRevoice.count()).toBe(1);
   await tell("daniel", "Why?");
   await expect.poll(shown).toEqual([0, 0, 1]);
+  await tell("daniel");
+  await page.evaluate(() => {
+    const { providers } = desk.mivo.boot;
+    desk.tell(
+      "onProviders",
+      providers.filter(({ id }) => id !== "elevenlabs"),
+    );
+  });
+  await expect.poll(shown).toEqual([0, 1, 0]);
+  expect(await offersRevoice.count()).toBe(0);
 });
 
 test("a voice that ElevenLabs has for nobody is told before its press", async () => {

@@ -77,7 +77,9 @@ export function RouteFacts(props: RouteFactProps) {
         <p className="routeFacts-caution">{t("episode:film.saysOtherwise")}</p>
       )}
       {!running && former === "voice" && (
-        <p className="routeFacts-caution">{t("episode:film.otherVoice")}</p>
+        <p className="routeFacts-caution">
+          {t(revoices ? "episode:film.otherVoice" : "episode:film.otherVoiceFilmed")}
+        </p>
       )}
       {speaksItself && !revoices && (
         <p>

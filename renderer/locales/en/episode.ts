@@ -403,6 +403,8 @@ export const episode = {
       "The line has changed since: this clip still says the old words. Film the shot again to hear the new ones.",
     otherVoice:
       "The voice has changed since: this clip still has the old one. Film the shot again or re-voice it to hear the new one.",
+    otherVoiceFilmed:
+      "The voice has changed since: this clip still has the old one. Film the shot again to hear the new one.",
     filmedSilent: "Filmed as a moving picture: retake it to film the line in sync.",
     ownVoice:
       "{{model}} speaks the line itself, in a voice like {{name}}’s — in a filmed scene, usually more natural than a re-voice. To use an ElevenLabs voice, connect ElevenLabs in Settings.",

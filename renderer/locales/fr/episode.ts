@@ -423,7 +423,9 @@ export const episode = {
     saysOtherwise:
       "La réplique a changé depuis\u00a0: ce clip dit encore les mots d’avant. Refaites le plan pour entendre les nouveaux.",
     otherVoice:
-      "La voix a changé depuis\u00a0: ce clip garde l’ancienne. Refaites le plan, ou faites redire la réplique, pour entendre la nouvelle.",
+      "La voix a changé depuis\u00a0: ce clip garde l’ancienne. Refaites le plan, ou faites redire la réplique ici, pour entendre la nouvelle.",
+    otherVoiceFilmed:
+      "La voix a changé depuis\u00a0: ce clip garde l’ancienne. Refaites le plan pour entendre la nouvelle.",
     filmedSilent: "Tourné en image animée\u00a0: refaites-le pour tourner la réplique en synchro.",
     ownVoice:
       "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez ElevenLabs dans les Réglages.",
