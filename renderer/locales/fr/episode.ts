@@ -431,9 +431,9 @@ export const episode = {
       "{{model}} dit la réplique lui-même, d’une voix proche de celle choisie pour {{name}}\u00a0: dans une scène filmée, souvent plus naturelle qu’un doublage. Pour une voix d’ElevenLabs, connectez ElevenLabs dans les Réglages.",
     voiceFirst: "Faites d’abord dire la réplique",
     unvoiced_one:
-      "Une réplique n’est pas dite telle qu’elle est écrite\u00a0: son clip dure autant que sa lecture, elle se tourne donc une fois dite au storyboard.",
+      "Une réplique n’est pas dite telle qu’elle est écrite\u00a0: son plan se tourne une fois qu’elle l’est au storyboard, car le clip dure autant qu’elle.",
     unvoiced_other:
-      "{{count}} répliques ne sont pas dites telles qu’elles sont écrites\u00a0: leurs clips durent autant que leurs lectures, elles se tournent donc une fois dites au storyboard.",
+      "{{count}} répliques ne sont pas dites telles qu’elles sont écrites\u00a0: leurs plans se tournent une fois qu’elles le sont au storyboard, car un clip dure autant que sa réplique.",
     routeTitle: "Comment il est tourné",
     movingHint: "L’image bouge\u202f; la voix du storyboard passe par-dessus.",
     movingSilentHint: "L’image bouge\u202f; personne ne parle.",
