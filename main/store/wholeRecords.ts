@@ -72,10 +72,7 @@ const NO_PRODUCTION: Partial<Production> = {
   brief: { audience: "", centralPoint: "", format: "", tone: "", lengthSec: 0 },
 };
 const NO_CHARACTER: Partial<Character> = { name: "", role: "", look: "", personality: "" };
-const NO_TAKE: Partial<Take> = {
-  ...{ createdAt: "", model: "", prompt: "" },
-  ...{ presets: {}, params: {}, references: [] },
-};
+const NO_TAKE: Partial<Take> = { model: "", prompt: "", presets: {}, params: {}, references: [] };
 const NO_SHOW: Partial<Show> = { title: "", logline: "", idea: "", plan: [], places: [] };
 
 /* What a record need not have */
@@ -205,7 +202,8 @@ const isFile = (file: { path: string }): boolean => isRecord(file) && typeof fil
 
 function filledTake(take: Take): Take {
   // Dates are compared as texts: the year 10000 would come before 2027.
-  const dated = /^[0-8]/.test(take.createdAt) ? take : { ...take, createdAt: "" };
+  const isDated = typeof take.createdAt === "string" && /^[0-8]/.test(take.createdAt);
+  const dated = isDated ? take : { ...take, createdAt: "" };
   const read = filled(sifted(dated, TAKE_KINDS), NO_TAKE);
   const whole = filled(read, { modelLabel: read.model });
   if (whole.references.every(isFile) && (!whole.output || isFile(whole.output))) return whole;

@@ -100,10 +100,7 @@ const returns = (music: string | undefined): boolean => says(music, RETURNS);
 export const comesBack = (music: string | undefined): boolean => crashesIn(music) || returns(music);
 
 const AFTER = pattern(wholeWords("after|après"));
-/**
- * An apostrophe inside a word opens and closes no quotation. No other opening mark stands in one, and of straight ones,
- * which also begin words, a few: for each mark of thousands the rest of the cue would be looked through.
- */
+/** An apostrophe inside a word opens and closes no quotation. Of other marks few stand in one: a cue may have thousands. */
 const QUOTED = pattern(
   `«([^«]+?)»|“([^“]+?)”|"([^"]+)"|‘([^‘]+?)’(?!\\p{L})|(?<!\\p{L})'([^']+(?:'[^']+){0,9}?)'(?!\\p{L})`,
   "u",

@@ -1,9 +1,6 @@
 import type { Take } from "../records.ts";
 
-/**
- * The date of a take that is made now: as the newest of its folder it is the one that its creator waits for, also where the
- * clock was set back, or another Mac's is ahead.
- */
+/** The date of the next take: it is the newest also where the clock was set back, or another Mac's is ahead. */
 export function dateAfter([newest]: readonly Take[], now: number): string {
   const latest = Date.parse(newest?.createdAt ?? "") || 0;
   const next = new Date(Math.max(now, latest + 1)).toISOString();

@@ -91,19 +91,16 @@ export function asNumber(value: unknown): number | undefined {
   return typeof number === "number" && Number.isFinite(number) ? number : undefined;
 }
 
-const numberField = (value: unknown, field: string): number => asNumber(value) ?? fail(field);
-
 export function positiveInteger(value: unknown, field: string): number {
-  const number = numberField(value, field);
+  const number = asNumber(value) ?? 0;
   return Number.isInteger(number) && number >= 1 ? number : fail(field);
 }
 
 /** As text, seconds may have their unit. */
 export const secondsIn = (value: unknown, field: string): number =>
-  numberField(
+  asNumber(
     typeof value === "string" ? value.trim().replace(/^([\d.,]+)\s*s\p{L}*\.?$/iu, "$1") : value,
-    field,
-  );
+  ) ?? fail(field);
 
 /** A plan may leave its seconds to the writer, also by the 0 that the answer's shape shows. */
 export function secondsField(value: unknown, field: string): number | undefined {

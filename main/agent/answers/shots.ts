@@ -97,13 +97,12 @@ function shotOf(value: unknown, format: FormatId): ShotProposal {
   };
   const size = optional(shot.size, "size")?.toLowerCase();
   const sound = optional(shot.sound, "sound") || undefined;
-  const seconds = secondsIn(shot.seconds || 0, "seconds") || USUAL_SEC;
   const { min, max } = FORMATS[format].shotSec;
   return patched<ShotProposal>(
     {
       description: string(shot.description, "description"),
       camera: optional(shot.camera, "camera") ?? "",
-      seconds: Math.min(max, Math.max(min, seconds)),
+      seconds: Math.min(max, Math.max(min, secondsIn(shot.seconds || 0, "seconds") || USUAL_SEC)),
       characters: filledIn(namesIn(shot.characters), "characters", MOST.inShot).map((name) =>
         required(name, "characters"),
       ),

@@ -46,7 +46,6 @@ export const episodeLength = ({ targetSec, pasted }: Show): string =>
     ? `about ${targetSec} seconds, and longer where the episode's part of the script needs it`
     : `${targetSec} seconds`;
 
-/** A shot of a film that names no place is where its scene is. */
 export const SHOWS_PLACES =
   '"place" is one of the show\'s places. A shot that plays elsewhere leaves it out, and each description there tells the place in the same words.';
 

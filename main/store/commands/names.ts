@@ -83,10 +83,7 @@ const placeKey = (named: { name?: unknown }): string =>
 /** What parts a place from the rest of a heading, as in "INT. LOBBY - NIGHT" and "Lobby (night)". */
 const HEADING_MARK = /[.()（）]|\s[-–—]\s/u;
 
-/**
- * Finds the place that a name means. One of today counts before an earlier one, and a whole name before what a heading
- * has of it. The names of places are taken apart once: an answer has hundreds of shots.
- */
+/** Today's names count before earlier ones, and a whole name before what a heading has of it. */
 export function placeFinder(places: readonly ShowPlace[]) {
   const known = [places, formerly(places)].map((some) =>
     some.map((place) => ({ place, key: placeKey(place) })),
