@@ -22,10 +22,8 @@ type Mark =
   | "toasts"
   /** What scrolls of a step, and what its pictures are fitted to. */
   | "stage"
-  /** A shot on the board, by its id. */
-  | "shot"
-  /** A picture that the shots are drawn from, by the key of its slot. */
-  | "design"
+  /** A picture of the board or of what it is drawn from, by the key of its slot. */
+  | "picture"
   /** Where lines are made anew: on the board the reads, of the shot in hand or of all, and in the film step its next take. */
   | "read"
   /** The thumbnails along the foot of the film step. */

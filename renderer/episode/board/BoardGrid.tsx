@@ -67,7 +67,7 @@ export function BoardGrid({
   return (
     <ol className="boardGrid" ref={list} style={style} onKeyDown={onKeyDown}>
       {cards.map((card) => (
-        <li key={card.shot.id} {...marked("shot", card.shot.id)}>
+        <li key={card.shot.id} {...marked("picture", card.item.key)}>
           <BoardCard
             card={card}
             characters={characters}

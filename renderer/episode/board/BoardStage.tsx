@@ -154,13 +154,17 @@ function Board({
     // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
-  /** The designs may be in view until now, or the played board. */
-  function showShots(items: readonly WorkItem[]): void {
-    const [id = ""] = items.map(itemShotId);
+  /** Others may be in view until now, or the played board. */
+  function showFirst([first]: readonly WorkItem[]): void {
+    openTheatre(false);
     // Once the pictures stand where the board was played.
     requestAnimationFrame(() => {
-      const card = stage.current?.querySelector(byMark("shot", CSS.escape(id)));
-      card?.scrollIntoView({ block: "center", behavior: scrollMotion() });
+      const picture = stage.current?.querySelector<HTMLElement>(
+        byMark("picture", CSS.escape(first?.key ?? "")),
+      );
+      picture?.scrollIntoView({ block: "center", behavior: scrollMotion() });
+      // The press of a design is seen while it has the focus.
+      picture?.focus({ preventScroll: true });
     });
   }
 
@@ -171,8 +175,7 @@ function Board({
   const isBehindOver = behind.length > 0 && money.over(behindUsd);
   function redrawBehind(): void {
     void acts.pay(behind, true);
-    openTheatre(false);
-    showShots(behind);
+    showFirst(behind);
   }
   const cheapest = useMemo(() => {
     const items = [...work.board, ...work.reads];
@@ -183,25 +186,13 @@ function Board({
   }, [work, catalog]);
 
   /** What the shots would be drawn from, and is still to be drawn again itself. */
-  const [former] = useMemo(() => {
+  const former = useMemo(() => {
     const { showRecord: show, characters, state } = data;
     return formerDesigns({ show, characters, generations: state.generations }, work.prep);
   }, [data, work]);
   const isBeforeShots =
     next.do !== "wait" &&
     data.state.productions.every((one) => shotsOf(one).every(({ picture }) => !picture));
-  function showFormer(): void {
-    openTheatre(false);
-    // Once the pictures stand where the board was played.
-    requestAnimationFrame(() => {
-      const tile = stage.current?.querySelector<HTMLElement>(
-        byMark("design", CSS.escape(former?.key ?? "")),
-      );
-      tile?.scrollIntoView({ block: "center", behavior: scrollMotion() });
-      // Its press is seen while it has the focus.
-      tile?.focus({ preventScroll: true });
-    });
-  }
 
   const inHand = cards.find(({ shot }) => shot.id === shotId);
 
@@ -220,10 +211,10 @@ function Board({
   ) : (
     said && <p id={noteId}>{said}</p>
   );
-  const advice = former && (behind.length > 0 || isBeforeShots) && (
+  const advice = former.length > 0 && (behind.length > 0 || isBeforeShots) && (
     <p className="boardStage-caution" id={designsId}>
       {t("episode:board.formerDesigns")}{" "}
-      <Press look="text" onClick={showFormer}>
+      <Press look="text" onClick={() => showFirst(former)}>
         {t("episode:board.designsFirst")}
       </Press>
     </p>
@@ -293,7 +284,7 @@ function Board({
                 <OriginalityFindings
                   data={data}
                   isChecking={check.busy}
-                  onNothingFound={() => next.do === "board" && showShots(next.items)}
+                  onNothingFound={() => next.do === "board" && showFirst(next.items)}
                 />
               }
               onLook={lookAt}

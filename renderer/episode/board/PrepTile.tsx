@@ -56,7 +56,7 @@ export function PrepTile({
   };
 
   return (
-    <li ref={keepFocus} tabIndex={-1} className="prepTile" {...marked("design", item.key)}>
+    <li ref={keepFocus} tabIndex={-1} className="prepTile" {...marked("picture", item.key)}>
       <FrameBox format={format} empty={isEmpty}>
         {shown && (
           <button
