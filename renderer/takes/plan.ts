@@ -105,8 +105,8 @@ function isOutlasted(
 }
 
 /**
- * The clip was filmed from another picture, to another read or toward another end than the shot has now, or without an
- * end that the next one would have.
+ * The clip was filmed from another picture, to another read or toward another end than the shot has now, without an end
+ * that the next one would have, or for a shorter line.
  */
 function clipOutOfDate(
   context: MeasuredContext,

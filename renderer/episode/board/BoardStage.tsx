@@ -154,7 +154,7 @@ function Board({
     // What is drawn next is on top, and something else may be in view.
     stage.current?.scrollTo({ top: 0, behavior: scrollMotion() });
   }
-  /** Others may be in view until now, or the played board. */
+  /** Other pictures may be in view until now, or the played board. */
   function showFirst([first]: readonly WorkItem[]): void {
     openTheatre(false);
     // Once the pictures stand where the board was played.
