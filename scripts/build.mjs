@@ -14,7 +14,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { basename, join } from "node:path";
-import { ROOT } from "./setup.mjs";
+import { checkOwner, ROOT } from "./setup.mjs";
 
 const DIST = join(ROOT, "dist");
 const BIN = join(ROOT, "resources", "bin");
@@ -48,6 +48,7 @@ function filesIn(/** @type {string} */ folder) {
 }
 
 export async function build() {
+  checkOwner(DIST, BIN);
   const vite = await import("vite");
   const built = sources();
   // Built aside, then moved in whole: a build that fails or is stopped leaves the last one alone.

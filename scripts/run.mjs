@@ -7,7 +7,15 @@ import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
 import { Worker } from "node:worker_threads";
 import { findElectron, runElectron } from "./electron.mjs";
-import { checkNode, hasDisplay, installPackages, ROOT, SetUpProblem, setUp } from "./setup.mjs";
+import {
+  checkNode,
+  checkOwner,
+  hasDisplay,
+  installPackages,
+  ROOT,
+  SetUpProblem,
+  setUp,
+} from "./setup.mjs";
 
 /** @type {Record<string, () => Promise<void>>} */
 const COMMANDS = {
@@ -127,6 +135,7 @@ function setUpWindow(/** @type {Where} */ { anywhere = false } = {}) {
 async function openStandIn() {
   if (process.env.MIVO_MOCK_PROVIDERS) return;
   const profile = standInProfile();
+  checkOwner(profile);
   const port = portOf(profile);
   const thread = new Worker(join(ROOT, "dist", "mock", "thread.js"), {
     workerData: { port, folder: join(profile, "services") },

@@ -41,26 +41,24 @@ export function checkNode(/** @type {string} */ version) {
   }
 }
 
-/** One start as root, by sudo, leaves files that the next one can't write over. */
-export function checkOwner(/** @type {string[]} */ names, root = ROOT) {
-  const isClosed = (/** @type {string} */ file) =>
-    existsSync(file) && !allows(file, constants.R_OK | constants.W_OK);
-  const closed = names
-    .map((name) => join(root, name))
+/** One start as root, by sudo, leaves files in these folders that the next one can't write over. */
+export function checkOwner(/** @type {string[]} */ ...folders) {
+  const isOpen = (/** @type {string} */ file) =>
+    !existsSync(file) || allows(file, constants.R_OK | constants.W_OK);
+  const areOpen = folders
     .filter(existsSync)
-    .filter((one) => isClosed(one) || readdirSync(one).some((name) => isClosed(join(one, name))));
-  if (closed.length === 0) return;
+    .every((one) => isOpen(one) && readdirSync(one).every((name) => isOpen(join(one, name))));
+  if (areOpen) return;
   throw new SetUpProblem(
-    `Another user has started Mivo here, as sudo does, and left files that you can't change. Make them yours, then start again:\nsudo chown -R $(id -u) "${closed.join('" "')}"`,
+    `Another user has started Mivo here, as sudo does, and left files that you can't change. Make them yours, then start again:\nsudo chown -R $(id -u) "${ROOT}"`,
   );
 }
 
 export function installPackages() {
-  checkOwner(["dist", "resources/bin", "stand-in"]);
   const wanted = readLock("package-lock.json");
   const installed = readLock("node_modules/.package-lock.json");
   if (wanted && installed && packagesMatch(wanted, installed)) return;
-  checkOwner(["node_modules"]);
+  checkOwner(join(ROOT, "node_modules"));
   console.log("Installing Mivo's packages…");
   // Electron asks for a newer Node.js than Mivo does, but runs on a Node.js of its own.
   const quiet = ["--no-audit", "--no-fund", "--loglevel=error"];

@@ -2,7 +2,7 @@ import { chmodSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from "n
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import { checkNode, checkOwner, findChromium, packagesMatch } from "./setup.mjs";
+import { checkNode, checkOwner, findChromium, packagesMatch, ROOT } from "./setup.mjs";
 
 /** Nothing is closed to root, who may run the tests. */
 vi.mock("node:fs", async (original) => {
@@ -59,14 +59,19 @@ test("a Chromium that can't write the profile is left for another browser", () =
   vi.unstubAllEnvs();
 });
 
-test("the folders that another user's start left closed are named, with what opens them", () => {
-  const root = mkdtempSync(join(tmpdir(), "mivo-clone-"));
-  for (const folder of ["dist", "bin/fonts", "mine/own"]) {
-    mkdirSync(join(root, folder), { recursive: true });
+test("what another user's start left closed is told of, with what opens it", () => {
+  const clone = mkdtempSync(join(tmpdir(), "mivo-clone-"));
+  const [dist, bin, mine] = ["dist", "bin", "mine"].map((name) => join(clone, name)) as [
+    string,
+    string,
+    string,
+  ];
+  for (const folder of [dist, join(bin, "fonts"), join(mine, "own")]) {
+    mkdirSync(folder, { recursive: true });
   }
-  for (const theirs of ["dist", "bin/fonts"]) chmodSync(join(root, theirs), 0o500);
-  expect(() => checkOwner(["mine", "not there"], root)).not.toThrow();
-  expect(() => checkOwner(["dist", "mine", "bin"], root)).toThrow(
-    `sudo chown -R $(id -u) "${join(root, "dist")}" "${join(root, "bin")}"`,
-  );
+  for (const theirs of [dist, join(bin, "fonts")]) chmodSync(theirs, 0o500);
+  expect(() => checkOwner(mine, join(clone, "not there"))).not.toThrow();
+  for (const theirs of [dist, bin]) {
+    expect(() => checkOwner(mine, theirs)).toThrow(`sudo chown -R $(id -u) "${ROOT}"`);
+  }
 });
