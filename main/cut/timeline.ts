@@ -99,8 +99,7 @@ export function renderSpec(input: RenderInput, which: CutForm): RenderSpec {
   return spec;
 }
 
-export const captions = (input: RenderInput, board = false): Caption[] =>
-  timeline(input, board).lines;
+export const captions = (input: RenderInput): Caption[] => timeline(input, false).lines;
 
 function picturePart(
   { shot, n, lengthSec, clip }: PlacedShot,

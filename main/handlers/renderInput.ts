@@ -76,10 +76,8 @@ function requireMedia(input: RenderInput, which: CutForm, neededFiles: NeededFil
   const { root, production, generations, durations } = input;
   const lost = mediaOf(production, generations).filter((path) => !Object.hasOwn(durations, path));
   if (lost.length === 0) return;
-  const found = Object.fromEntries(lost.map((path) => [path, 1]));
-  const needed = neededFiles(
-    renderSpec({ ...input, durations: { ...durations, ...found } }, which),
-  );
+  const found = { ...durations, ...Object.fromEntries(lost.map((path) => [path, 1])) };
+  const needed = neededFiles(renderSpec({ ...input, durations: found }, which));
   const file = lost.find((path) => needed.has(join(root, path)));
   if (file === undefined) return;
   const shots = production.sequences.flatMap((sequence) => sequence.shots);

@@ -100,7 +100,7 @@ const returns = (music: string | undefined): boolean => says(music, RETURNS);
 export const comesBack = (music: string | undefined): boolean => crashesIn(music) || returns(music);
 
 const AFTER = pattern(wholeWords("after|après"));
-/** An apostrophe inside a word opens and closes no quotation. Of other marks few stand in one: a cue may have thousands. */
+/** No opening mark stands inside a quotation, and an apostrophe in a word is none. A cue may hold thousands of them. */
 const QUOTED = pattern(
   `«([^«]+?)»|“([^“]+?)”|"([^"]+)"|‘([^‘]+?)’(?!\\p{L})|(?<!\\p{L})'([^']+(?:'[^']+){0,9}?)'(?!\\p{L})`,
   "u",

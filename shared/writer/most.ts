@@ -16,9 +16,7 @@ export const MOST = {
   nameBytes: 200,
 };
 
-interface Scene {
-  shots: readonly { characters: readonly unknown[] }[];
-}
+type Scene = { shots: readonly { characters: readonly unknown[] }[] };
 
 /** Whether the scenes of an episode hold no more shots, and people in them, than an answer may. */
 export function fitsEpisode(scenes: readonly Scene[]): boolean {

@@ -72,15 +72,14 @@ function pictureRequest(
   };
 }
 
+const AS_WRITTEN = "letter for letter, with no quotation marks.";
+
 /** What is to be read in a picture. Its other rules go on behind it. */
 function textWords({ exact, isInDoubt }: Lettering): string {
   return inRow(
-    ...exact.map(
-      (words) =>
-        `The lettering reads exactly ${words}, letter for letter, with no quotation marks.`,
-    ),
+    ...exact.map((words) => `The lettering reads exactly ${words}, ${AS_WRITTEN}`),
     isInDoubt &&
-      "The only words and numbers to be read in the picture are those that this description puts on something in it, letter for letter, with no quotation marks.",
+      `The only words and numbers to be read in the picture are those that this description puts on something in it, ${AS_WRITTEN}`,
     exact.length > 0 || isInDoubt ? "No other text" : "No text",
   );
 }
