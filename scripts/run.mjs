@@ -135,7 +135,7 @@ function setUpWindow(/** @type {Where} */ { anywhere = false } = {}) {
 async function openStandIn() {
   if (process.env.MIVO_MOCK_PROVIDERS) return;
   const profile = standInProfile();
-  checkOwner(profile);
+  if (profile === join(ROOT, "stand-in")) checkOwner(profile);
   const port = portOf(profile);
   const thread = new Worker(join(ROOT, "dist", "mock", "thread.js"), {
     workerData: { port, folder: join(profile, "services") },

@@ -100,7 +100,7 @@ const returns = (music: string | undefined): boolean => says(music, RETURNS);
 export const comesBack = (music: string | undefined): boolean => crashesIn(music) || returns(music);
 
 const AFTER = pattern(wholeWords("after|après"));
-/** No opening mark stands inside a quotation, and an apostrophe in a word is none. A cue may hold thousands of them. */
+/** An apostrophe in a word quotes nothing. Few marks may stand within a quotation: a cue can hold thousands. */
 const QUOTED = pattern(
   `«([^«]+?)»|“([^“]+?)”|"([^"]+)"|‘([^‘]+?)’(?!\\p{L})|(?<!\\p{L})'([^']+(?:'[^']+){0,9}?)'(?!\\p{L})`,
   "u",
