@@ -5,7 +5,7 @@ export interface FormatSpec {
   format: FormatId;
   /** A season of numbered episodes, or one film told in scenes. */
   plan: "episodes" | "scenes";
-  ratio: string;
+  ratio: "9:16" | "16:9";
   targetSec: number;
   /** The shortest and the longest target that a crew may start a show with. */
   minSec: number;
