@@ -155,7 +155,6 @@ describe("shots", () => {
     const episode = (members: object) =>
       outcome(readEpisodeAnswer(JSON.stringify({ ...answer, ...members }), "film"));
     expect(episode({})).toMatchObject({
-      n: 1,
       scenes: [{ n: 1, axis: "Ida left" }, { n: 5 }],
       shots: [{ seconds: 4 }, { seconds: 10 }],
     });
