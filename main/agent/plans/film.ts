@@ -6,7 +6,7 @@ import {
   answerLine,
   NEWCOMERS_SHAPE,
   newcomersRule,
-  SCENES_SHAPE,
+  scenesShape,
   shotsAnswerLine,
   WORLD_RULES,
   WORLD_SHAPE,
@@ -87,7 +87,7 @@ export function planFilmShots(context: TaskContext): WriterPlan {
       title: "",
       logline: "",
       newCast: NEWCOMERS_SHAPE,
-      scenes: SCENES_SHAPE,
+      scenes: scenesShape(),
     }),
   ];
   return writingPlan(context, "episode", request, filmCap(context));

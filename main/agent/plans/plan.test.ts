@@ -183,6 +183,9 @@ test.each<[string, AgentTask, FormatId, RegExp, idea: boolean, script: boolean]>
   ["elsewhere", episode(1), "film", /or "elsewhere"/, true, true],
   ["elsewhere again", rewrite(), "film", /or "elsewhere"/, true, true],
   ["elsewhere in one shot", rewrite("shot_b"), "film", /or "elsewhere"/, true, true],
+  ["by the ids of its shots", rewrite(), "series", /"shots":\[{"id":"exact/, true, true],
+  ["by the ids of its shots again", rewrite(), "film", /"shots":\[{"id":"exact/, true, true],
+  ["without ids in one shot", rewrite("shot_b"), "film", /"shots":\[{"id":"exact/, false, false],
   ["by its cast alone", rewrite("shot_b"), "film", /Only people of the cast/, true, true],
   ["by newcomers too", episode(1), "film", /Only people of the cast/, false, false],
 ])("a show is told %s, from an idea or from a script", (_, task, format, rule, idea, script) => {
