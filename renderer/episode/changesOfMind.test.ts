@@ -73,8 +73,8 @@ const change = (folder: Folder, intent: ShowIntent) => folder.run(commandFor(int
 /** Step by step, as the window leads there. */
 function offered(data: ReturnType<typeof dataOf>): readonly WorkItem[] {
   const { prep, board, reads, film } = data.work;
-  const { showRecord: show, characters, state } = data;
-  const former = formerDesigns({ show, characters, generations: state.generations }, prep);
+  const { showRecord: show, state } = data;
+  const former = formerDesigns({ ...state, show }, prep);
   const otherwise = new Set(heardOtherwise(data).map(({ shotId }) => shotId));
   const isDue = (item: WorkItem): boolean => isToDo(item) || item.outOfDate;
   const steps = [

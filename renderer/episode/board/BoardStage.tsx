@@ -187,8 +187,8 @@ function Board({
 
   /** What the shots would be drawn from, and is still to be drawn again itself. */
   const former = useMemo(() => {
-    const { showRecord: show, characters, state } = data;
-    return formerDesigns({ show, characters, generations: state.generations }, work.prep);
+    const { showRecord: show, state } = data;
+    return formerDesigns({ ...state, show }, work.prep);
   }, [data, work]);
   const isBeforeShots =
     next.do !== "wait" &&
