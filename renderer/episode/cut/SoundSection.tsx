@@ -1,11 +1,9 @@
 import { useId } from "react";
 import { crewOf } from "../../../shared/crews/reading.ts";
 import { CLIP_LEVEL, clipSoundOf } from "../../../shared/cut/sound.ts";
-import type { Take } from "../../../shared/records.ts";
 import { burnsCaptions } from "../../../shared/show/formats.ts";
 import { own } from "../../../shared/values.ts";
 import { useAttempt } from "../../app/attempt.ts";
-import { useStore } from "../../app/store.tsx";
 import { useWords } from "../../app/words.ts";
 import { itemPrices } from "../../takes/plan.ts";
 import { productionIn, runningTake, slotView } from "../../takes/slots.ts";
@@ -14,7 +12,6 @@ import { DOT_SEPARATOR } from "../../ui/dots.ts";
 import { keepFocus } from "../../ui/focus.ts";
 import { Press } from "../../ui/Press.tsx";
 import { PricedButton } from "../../ui/PricedButton.tsx";
-import { asProviderPut, knownErrorText, takeErrorText } from "../../ui/wording/takes.ts";
 import { musicStatus } from "../rules/musicStatus.ts";
 import { chooseTake, keepChoice } from "../state/choices.ts";
 import { type LevelTarget, useLevelWriter } from "../state/levels.ts";
@@ -25,7 +22,7 @@ import { CeilingNotice } from "../ui/CeilingNotice.tsx";
 import { goneWords } from "../ui/goneWords.ts";
 import { InspectorSection } from "../ui/InspectorSection.tsx";
 import { LevelSlider } from "../ui/LevelSlider.tsx";
-import { MaybeBilledNote } from "../ui/MaybeBilledNote.tsx";
+import { MissedNote } from "../ui/MissedNote.tsx";
 import { RunningTakeStatus } from "../ui/RunningTakeStatus.tsx";
 import { MusicListenButton } from "./MusicListenButton.tsx";
 import { OtherTakeMenu } from "./OtherTakeMenu.tsx";
@@ -67,16 +64,6 @@ export function SoundSection({ data, edits, money }: SoundSectionProps) {
       </div>
     </InspectorSection>
   );
-}
-
-/** Why the last piece did not come, and what became of its money. */
-function MissedNote({ take }: { take: Take }) {
-  const t = useWords();
-  const { info } = useStore();
-  if (take.status === "uncertain") return <MaybeBilledNote take={take} />;
-  const worded = info.hideAccount ? takeErrorText(take) : knownErrorText(take);
-  const why = asProviderPut(take.error ?? "").replace(/^OpenRouter:\s*/i, "");
-  return <p className="soundSection-missed">{worded ?? t("episode:cut.musicFailed", { why })}</p>;
 }
 
 function MusicPresses({

@@ -296,6 +296,7 @@ export const episode = {
     outOfDateWhy: "Its shot changed since this picture was drawn. It is kept until you redraw it.",
     chosen: "✓ Chosen",
     voiceThis: "Voice this line",
+    notRead: "The last read did not come: {{why}}",
     noVoiceYet: "{{name}} has no voice yet: choose one above, then voice the line.",
     narratorUnheard:
       "The narrator has no voice: this line stands in the captions alone. To hear it, give it to a character in the script.",

@@ -305,6 +305,7 @@ export const episode = {
       "Son plan a changé depuis le dessin de cette image. Elle est gardée jusqu’à ce que vous la redessiniez.",
     chosen: "✓ Choisie",
     voiceThis: "Faire dire la réplique",
+    notRead: "La dernière lecture n’est pas arrivée\u00a0: {{why}}",
     noVoiceYet:
       "{{name}} n’a pas encore de voix\u00a0: choisissez-en une ci-dessus, puis faites dire la réplique.",
     narratorUnheard:
