@@ -198,11 +198,11 @@ test("a member that a record need not have reads as left out where it holds some
     const made = { ...take({ id }), output, references: [null] };
     write(`generations/${id}.json`, JSON.stringify(made));
   }
-  const shot = { id: "shot_1", model: 7, line: "Run!" };
-  write(
-    "productions/prod_1.json",
-    JSON.stringify({ id: "prod_1", sequences: [{ shots: [shot] }] }),
-  );
+  const shots = [
+    { id: "shot_1", model: 7, line: "Run!" },
+    { id: "shot_2", line: { text: "Run!", through: "megaphone" } },
+  ];
+  write("productions/prod_1.json", JSON.stringify({ id: "prod_1", sequences: [{ shots }] }));
   write(
     "characters/char_1.json",
     '{"id":"char_1","images":[],"voice":{"model":{}},"formerNames":["Nora",null,{}]}',
@@ -221,8 +221,9 @@ test("a member that a record need not have reads as left out where it holds some
     expect(made).not.toHaveProperty("output");
     expect(made.references).toEqual([]);
   }
-  const [read] = productions[0]?.sequences[0]?.shots ?? [];
+  const [read, called] = productions[0]?.sequences[0]?.shots ?? [];
   expect([read?.id, read?.model, read?.line]).toEqual(["shot_1", undefined, undefined]);
+  expect(called?.line).toEqual({ text: "Run!" });
   expect(characters[0]?.voice).toEqual({ voiceId: "", name: "" });
   expect(characters.map(({ formerNames }) => formerNames)).toEqual([["Nora"], undefined]);
 });

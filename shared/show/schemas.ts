@@ -201,12 +201,14 @@ export const sound = closed({
   burnCaptions: maybe(flag),
 } satisfies RulesOf<EpisodeSound>);
 
+export const heardThrough = maybe(pick(["radio", "phone"]));
+
 const line = closed({
   characterId: maybe(recordId),
   text,
   delivery: maybe(text),
   offScreen: maybe(flag),
-  through: maybe(pick(["radio", "phone"])),
+  through: heardThrough,
 } satisfies RulesOf<SpokenLine>);
 
 const edit = closed({
