@@ -16,6 +16,13 @@ const shape = (folder: Folder): (string | number)[][] =>
     ...(seconds === undefined ? [] : [seconds]),
     shots.map(({ id }) => id.replace("shot_", "")).join(""),
   ]);
+/** A film with one place, L’été, whose scenes are planned in these. */
+const summer = (...plan: string[]): Folder =>
+  film({
+    places: [{ id: "place_quay", name: "L’été", look: "" }],
+    plan: plan.map((place, i) => ({ n: i + 1, title: "", summary: "", place })),
+  });
+const planned = (folder: Folder) => showOf(folder).plan.map((beat) => beat.place);
 const one = { productionId: "prod_one" };
 const reel = { productionId: "prod_film" };
 
@@ -75,14 +82,24 @@ test.each<[string, () => Folder, WindowIntent, (folder: Folder) => unknown, unkn
   ],
   [
     "the plan calls a place as it is called, also one that it wrote as a script does",
-    () =>
-      film({
-        places: [{ id: "place_quay", name: "L’été", look: "" }],
-        plan: ["L'ETE", "Deck"].map((place, i) => ({ n: i + 1, title: "", summary: "", place })),
-      }),
+    () => summer("L'ETE", "Deck", "L’étérie (l’été)", "L’été (ten years earlier)"),
     { type: "editPlace", place: { id: "place_quay", name: "Pier", look: "" } },
-    (folder) => showOf(folder).plan.map((beat) => beat.place),
-    ["Pier", "Deck"],
+    planned,
+    ["Pier", "Deck", "Pier", "Pier (ten years earlier)"],
+  ],
+  [
+    "the plan has the new name alone where scenes would find no place by more",
+    () => summer("L’été (ten years earlier)"),
+    { type: "editPlace", place: { id: "place_quay", name: "St. Mary’s", look: "" } },
+    planned,
+    ["St. Mary’s"],
+  ],
+  [
+    "a place's new look leaves the plan as it is",
+    () => summer("L'ETE", "L’été (ten years earlier)"),
+    { type: "editPlace", place: { id: "place_quay", name: "L’été", look: "dry" } },
+    planned,
+    ["L'ETE", "L’été (ten years earlier)"],
   ],
   [
     "a voice is taken away",
