@@ -54,6 +54,15 @@ test("the show is made as it was chosen once an account is connected, and writte
     ]);
 });
 
+test("another crew leaves the style and the length that were chosen", async () => {
+  const page = await draw(newShow, "film");
+  await press(page, "Longer");
+  await page.getByRole("radio", { name: "Noir" }).click();
+  await page.getByRole("radio", { name: "Bedtime story" }).click();
+  await page.getByRole("radio", { name: "Noir", checked: true }).waitFor();
+  await page.getByRole("group", { name: "Length of the film" }).getByText("2 min 30 s").waitFor();
+});
+
 test("the field for a script is in view as a whole, with the way back to an idea", async () => {
   const page = await draw(newShow, "film");
   // What the foot says of the price takes room from the page.

@@ -40,7 +40,7 @@ export function ShowDetails({ form, onChange }: ShowDetailsProps) {
         className="showDetails-styles"
         labelledBy={`${id}style`}
         value={style}
-        onChange={(chosen) => onChange({ style: chosen })}
+        onChange={(chosen) => onChange({ style: chosen, isStyleChosen: true })}
         options={STYLE_IDS.map((one) => ({
           value: one,
           words: (
@@ -69,7 +69,7 @@ export function ShowDetails({ form, onChange }: ShowDetailsProps) {
         value={targetSec}
         steps={lengthRange(format)}
         words={lengthWords}
-        onChange={(seconds) => onChange({ targetSec: seconds })}
+        onChange={(seconds) => onChange({ targetSec: seconds, isLengthChosen: true })}
       />
       {sizes && (
         <Amount

@@ -44,6 +44,13 @@ test("a crew brings what it starts a show with, and nothing else", () => {
   expect(withCrew(start, own.crew.id, [own])).toMatchObject({ style: "noir", note: " Fog " });
 });
 
+test("no crew takes the place of a look or a length that the creator chose for the format", () => {
+  const film = withFormat({ ...start, isLengthChosen: true }, "film");
+  expect(withCrew(film, "comedy", []).targetSec).toBe(90);
+  const chosen = { ...film, style: "noir", isStyleChosen: true, isLengthChosen: true } as const;
+  expect(withCrew(chosen, "bedtime", [])).toEqual({ ...chosen, crew: "bedtime" });
+});
+
 test("a crew's note on the look goes with its crew, and never takes the place of the creator's", () => {
   const filled = withCrew({ ...start, note: " " }, own.crew.id, [own]);
   const after = [

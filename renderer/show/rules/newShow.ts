@@ -33,6 +33,9 @@ export interface NewShowForm {
   season: number;
   /** One of Mivo's crews, or of the creator's own. */
   crew: string;
+  /** No crew takes the place of a style or a length that the creator chose themselves. */
+  isStyleChosen: boolean;
+  isLengthChosen: boolean;
 }
 
 /* What is offered */
@@ -90,6 +93,8 @@ export const emptyForm = (language: Language): NewShowForm => ({
   language,
   ...formatDefaults("vertical"),
   crew: newShowCrew("vertical").id,
+  isStyleChosen: false,
+  isLengthChosen: false,
 });
 
 /** What a show starts with that is made by a crew. */
@@ -116,6 +121,7 @@ export function withFormat(form: NewShowForm, format: FormatId): NewShowForm {
     crew,
     targetSec: starts?.targetSec ?? targetSec,
     season,
+    isLengthChosen: false,
   };
 }
 
@@ -126,7 +132,13 @@ export function withCrew(
 ): NewShowForm {
   const starts = crewStarts(crew, own);
   const { targetSec = form.targetSec, style = form.style } = starts;
-  return { ...form, crew, targetSec, style, ...noteBy(form, starts) };
+  return {
+    ...form,
+    crew,
+    ...(!form.isLengthChosen && { targetSec }),
+    ...(!form.isStyleChosen && { style }),
+    ...noteBy(form, starts),
+  };
 }
 
 /** A crew of the creator's own may be gone by now. `own` are those of the form's format, once they are listed. */
